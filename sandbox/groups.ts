@@ -1,0 +1,190 @@
+import type { Group, MySettings, Role } from '../src/records/group'
+import type { Time } from '../src/records/common'
+import { ago, Table, generate } from './network'
+import { square } from './places'
+import { people, type Person } from './people'
+import { deny } from './server'
+
+const REGIONS = [
+  'East',
+  'London',
+  'West Midlands',
+  'North West',
+  'Scotland',
+  'Wales',
+  'South East',
+  'North East',
+]
+
+function group(id: number, name: string, lat: number, lng: number, more: Partial<Group> = {}): Group {
+  const nameshort = name.replaceAll(' ', '')
+  return {
+    id,
+    nameshort,
+    namedisplay: `${name} Trovana`,
+    type: 'Trovana',
+    region: REGIONS[id % REGIONS.length],
+    tagline: `Give and get in ${name}`,
+    description: `<p>Welcome to <b>${name}</b>.</p>`,
+    founded: '2009-05-04',
+    lat,
+    lng,
+    cga: square(lat, lng, 0.1),
+    dpa: null,
+    onmap: 1,
+    publish: 1,
+    onhere: 1,
+    ontn: 0,
+    onlovejunk: 0,
+    mentored: 0,
+    showjoin: 0,
+    profile: `/pictures/group/${id}.svg`,
+    modsemail: `${nameshort.toLowerCase()}-volunteers@sandbox.test`,
+    groupemail: `${nameshort.toLowerCase()}@sandbox.test`,
+    settings: { duplicates: { check: 1, offer: 7, wanted: 7 }, reposts: { offer: 3, wanted: 7, max: 5 } },
+    affiliationconfirmed: ago({ days: 30 }),
+    affiliationconfirmedby: 1,
+    lastmoderated: ago({ hours: 5 }),
+    lastautoapprove: ago({ days: 3 }),
+    recentautoapproves: 2,
+    recentautoapprovespercent: 5,
+    activemodcount: 2,
+    ...more,
+  }
+}
+
+const twoParts = `MULTIPOLYGON(${[-1.62, -1.4].map((lng) => square(52.62, lng, 0.05).replace('POLYGON', '')).join(',')})`
+
+export const groups = new Table<Group>(() => [
+  group(1, 'Ashcombe', 52.5, -1.5, {
+    description: '<p>Welcome to <b>Ashcombe</b>.</p><script>document.title = "hacked"</script>',
+    dpa: square(52.5, -1.5, 0.15),
+    postvisibility: square(52.5, -1.5, 0.2),
+    affiliationconfirmed: ago({ days: 400 }),
+    settings: {
+      keywords: { offer: 'GIVING', wanted: 'SEEKING' },
+      duplicates: { check: 1, offer: 14, wanted: 14 },
+      reposts: { offer: 3, wanted: 7, max: 5 },
+    },
+    facebook: [
+      { uid: 1, id: '101', name: 'Ashcombe Trovana', type: 'Page', valid: true, authdate: ago({ days: 60 }) },
+      {
+        uid: 2,
+        id: '102',
+        name: 'Ashcombe Old Page',
+        type: 'Page',
+        valid: false,
+        authdate: ago({ days: 700 }),
+      },
+    ],
+    sponsors: [
+      {
+        id: 1,
+        name: 'Ashcombe Council',
+        linkurl: 'https://council.example.test/',
+        imageurl: '/pictures/missing.png',
+        tagline: 'Waste less',
+      },
+    ],
+  }),
+  group(2, 'Birchley', 52.55, -1.42, { profile: null }),
+  group(3, 'Coldwater', 52.62, -1.51, { mentored: 1, cga: twoParts, recentautoapprovespercent: 50 }),
+  group(4, 'Dunmere', 52.9, -1.2, {
+    altlat: 53.0,
+    altlng: -1.1,
+    showjoin: 5,
+    settings: { communityevents: 0, volunteering: 0 },
+  }),
+  group(5, 'Eastmoor', 53.2, -2.1, { settings: { closed: true }, recentautoapprovespercent: 49 }),
+  group(6, 'Farrow', 53.22, -2.12),
+  group(7, 'Gorseley', 0, 0, {
+    publish: 0,
+    cga: null,
+    affiliationconfirmed: null,
+    affiliationconfirmedby: null,
+  }),
+  group(8, 'Hexdale', 53.25, -2.05, {
+    cga: 'POLYGON((oops',
+    modsemail: undefined,
+    modsmail: 'hexdale@sandbox.test',
+  }),
+  group(9, 'Inglemere', 53.3, -2.0, { type: 'Other' }),
+  ...Array.from({ length: 491 }, (_, n) =>
+    group(1000 + n, `Town ${n + 1}`, 50.5 + (n % 24) * 0.25, -4.5 + Math.floor(n / 24) * 0.27),
+  ),
+])
+
+export interface SandboxMembership {
+  id: number
+  userid: number
+  groupid: number
+  role: Role
+  added: Time
+  ourpostingstatus: 'MODERATED' | 'DEFAULT' | 'PROHIBITED' | null
+  mysettings: MySettings
+}
+
+const mailed = { emailfrequency: 24, eventsallowed: 1, volunteeringallowed: 1 } as const
+
+function joined(
+  id: number,
+  userid: number,
+  groupid: number,
+  role: Role = 'Member',
+  more: Partial<SandboxMembership> = {},
+): SandboxMembership {
+  return {
+    id,
+    userid,
+    groupid,
+    role,
+    added: ago({ days: 400 }),
+    ourpostingstatus: 'DEFAULT',
+    mysettings: { ...mailed },
+    ...more,
+  }
+}
+
+const backup = { mysettings: { ...mailed, active: 0 } } as const
+
+export const memberships = new Table<SandboxMembership>(() => [
+  joined(1, 1, 1, 'Owner', { mysettings: { ...mailed, active: 1 } }),
+  joined(2, 1, 2, 'Moderator'),
+  joined(3, 1, 3, 'Moderator', backup),
+  joined(4, 1, 4),
+  joined(5, 2, 1, 'Moderator', backup),
+  joined(6, 2, 2, 'Moderator', backup),
+  joined(7, 5, 1, 'Member', { ourpostingstatus: 'MODERATED' }),
+  joined(8, 5, 4),
+  ...generate(10, (id, n) => joined(id, id, 1, 'Member', { added: ago({ days: 20 + n }) })),
+])
+
+export const membershipOf = (userid: number, groupid: number) =>
+  memberships.find((membership) => membership.userid === userid && membership.groupid === groupid)
+
+export const isSupport = (person: Person) => ['Support', 'Admin'].includes(person.systemrole ?? '')
+
+export const moderates = (person: Person, groupid: number) =>
+  isSupport(person) || ['Moderator', 'Owner'].includes(membershipOf(person.id, groupid)?.role ?? '')
+
+/** The groups that somebody looks after: those of their own, not those that support may step into. */
+export const moderatedBy = (person: Person) =>
+  memberships
+    .where(({ userid, role }) => userid === person.id && role !== 'Member')
+    .map(({ groupid }) => groupid)
+
+export const isActive = ({ mysettings }: SandboxMembership) =>
+  mysettings.active === undefined || !!mysettings.active
+
+export const mustModerate = (person: Person, groupid: number) => moderates(person, groupid) || deny()
+
+export const mustOwn = (person: Person, groupid: number) =>
+  isSupport(person) || membershipOf(person.id, groupid)?.role === 'Owner' || deny()
+
+export const mustSupport = (person: Person) => isSupport(person) || deny()
+
+export const mustHave = (person: Person, permission: NonNullable<Person['permissions']>[number]) =>
+  person.permissions?.includes(permission) || deny()
+
+export const membersOf = (groupid: number) =>
+  memberships.where((membership) => membership.groupid === groupid && people.get(membership.userid))

@@ -1,0 +1,81 @@
+// The sample network lives in memory, in tables that fill themselves when first read.
+
+interface Row {
+  id: number
+}
+
+const FIRST_GENERATED = 100_000
+
+let scale = 20
+const tables: { clear: () => void }[] = []
+
+/** Forgets every change and starts again from the sample records. */
+export function restartNetwork(newScale = scale) {
+  scale = newScale
+  for (const table of tables) table.clear()
+}
+
+/** How much of the generated part there is; 0 leaves only the hand-made records. */
+export const sandboxScale = () => scale
+
+/** Makes `count` records for each unit of scale, with ids of their own. */
+export const generate = <Record>(count: number, make: (id: number, n: number) => Record): Record[] =>
+  Array.from({ length: count * scale }, (_, n) => make(FIRST_GENERATED + n, n))
+
+export class Table<Record extends Row> {
+  private rows: Map<number, Record> | undefined
+  private last = 0
+
+  constructor(private readonly seed: () => Record[]) {
+    tables.push({ clear: () => (this.rows = undefined) })
+  }
+
+  private get records() {
+    if (!this.rows) {
+      const rows = this.seed()
+      this.rows = new Map(rows.map((row) => [row.id, row]))
+      this.last = Math.max(0, ...this.rows.keys())
+    }
+    return this.rows
+  }
+
+  get(id: number | undefined) {
+    return id === undefined ? undefined : this.records.get(id)
+  }
+
+  all() {
+    return [...this.records.values()]
+  }
+
+  where(test: (record: Record) => unknown) {
+    return this.all().filter(test)
+  }
+
+  find(test: (record: Record) => unknown) {
+    return this.all().find(test)
+  }
+
+  add(record: Omit<Record, 'id'>): Record {
+    const { records } = this
+    const added = { ...record, id: ++this.last } as Record
+    records.set(added.id, added)
+    return added
+  }
+
+  delete(id: number) {
+    return this.records.delete(id)
+  }
+}
+
+const UNITS = { minutes: 60_000, hours: 3_600_000, days: 86_400_000 }
+
+/** A time before now, as the server writes it: `ago({ days: 2 })`. */
+export function ago(age: Partial<{ [unit in keyof typeof UNITS]: number }>): string {
+  const milliseconds = Object.entries(age).reduce(
+    (sum, [unit, count]) => sum + count * UNITS[unit as keyof typeof UNITS],
+    0,
+  )
+  return new Date(Date.now() - milliseconds).toISOString()
+}
+
+export const now = () => new Date().toISOString()

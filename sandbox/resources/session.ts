@@ -1,0 +1,120 @@
+import type { MyGroup } from '../../src/records/group'
+import { groups, isSupport, memberships, membersOf } from '../groups'
+import { absolute, people, personByEmail, type Person } from '../people'
+import { open, refuse, resource, type Call } from '../server'
+import { endSession, openSession } from '../sessions'
+import { workOf } from '../work'
+
+/** One's own record, without what only the server knows. */
+export function myRecord(person: Person, origin: string) {
+  const { password, aboutme, phone, ...record } = person
+  const url = absolute(person.profile?.url, origin)
+  return { ...record, profile: { ...person.profile, url, turl: url } }
+}
+
+function myGroups(me: Person, origin: string): MyGroup[] {
+  const { byGroup } = workOf(me)
+  return memberships
+    .where(({ userid }) => userid === me.id)
+    .map(({ groupid, role, mysettings }) => {
+      const { cga, dpa, description, sponsors, ...group } = groups.get(groupid)!
+      return {
+        ...group,
+        profile: absolute(group.profile ?? undefined, origin),
+        polygon: dpa ?? cga,
+        membercount: membersOf(groupid).length,
+        bbox: {
+          swlat: group.lat - 0.1,
+          swlng: group.lng - 0.1,
+          nelat: group.lat + 0.1,
+          nelng: group.lng + 0.1,
+        },
+        role,
+        mysettings,
+        configid: mysettings.configid,
+        work: byGroup.get(groupid),
+      }
+    })
+}
+
+type Part = (call: Call) => object
+const parts: Record<string, Part> = {
+  me: ({ me, origin }) => ({ me: myRecord(me, origin) }),
+  groups: ({ me, origin }) => ({ groups: myGroups(me, origin) }),
+  work: ({ me }) => ({
+    work: workOf(me).work,
+    discourse: { notifications: 1, newtopics: 2, unreadtopics: 3 },
+  }),
+  aboutme: ({ me }) => ({ aboutme: me.aboutme }),
+  phone: ({ me }) => ({ phone: me.phone }),
+  notifications: ({ me }) => ({ notifications: me.notifications ?? {} }),
+}
+
+/** Adds a part that GET /session brings when it is asked for by name. */
+export const sessionPart = (name: string, part: Part) => (parts[name] = part)
+
+function signIn(person: Person | undefined, call: Call) {
+  if (!person) refuse("We don't know this email address. If you're new, please sign up.")
+  return { user: myRecord(person, call.origin), ...openSession(person) }
+}
+
+type Action = (call: Call) => object | void
+const actions: Record<string, Action> = {
+  LostPassword: (call) => {
+    const person = personByEmail(call.text('email')) ?? refuse("We don't know that email address.", 2)
+    console.log(`Mail to ${person.email}: ${call.origin}/settings?u=${person.id}&k=sandbox`)
+  },
+  Unsubscribe: (call) => {
+    const person = personByEmail(call.text('email')) ?? refuse("We don't know that email address.", 2)
+    console.log(
+      `Mail to ${person.email}: ${call.origin}/unsubscribe/${person.id}?u=${person.id}&k=sandbox&confirm=1`,
+    )
+  },
+  Forget: (call) => {
+    if (isSupport(call.me)) refuse('Please ask another volunteer to remove this account.', 2)
+    people.delete(call.me.id)
+  },
+}
+
+const CONFIRMATION_SENT = 10
+
+resource('/session', {
+  GET: (call) => Object.assign({}, ...call.list('components').map((name) => parts[name]?.(call))),
+
+  POST: open((call) => {
+    if (call.has('action')) return (actions[call.text('action')] ?? refuse('Unknown action'))(call)
+    if (call.has('u')) {
+      if (call.text('k') !== 'sandbox') refuse('This link is no longer valid.')
+      return signIn(people.get(call.number('u')), call)
+    }
+    if (
+      call.has('googlejwt') ||
+      call.has('googleauthcode') ||
+      call.has('fbaccesstoken') ||
+      call.has('applecredentials')
+    ) {
+      const token = call.fields.googlejwt ?? call.fields.googleauthcode ?? call.fields.fbaccesstoken
+      if (token !== 'sandbox' && !call.has('applecredentials'))
+        refuse('The provider did not confirm who you are.')
+      return signIn(people.get(5), call)
+    }
+    const person = personByEmail(call.text('email'))
+    if (person && person.password !== call.text('password'))
+      refuse('The password is wrong. Maybe you forgot it?')
+    return signIn(person, call)
+  }),
+
+  PATCH: (call) => {
+    const { me } = call
+    const fields = ['settings', 'displayname', 'password', 'phone', 'onholidaytill', 'relevantallowed']
+    Object.assign(me, call.pick(...fields, 'newslettersallowed', 'notifications'))
+    if (call.has('aboutme')) me.aboutme = { text: call.text('aboutme'), timestamp: new Date().toISOString() }
+    if (!call.has('email')) return
+    const email = call.text('email')
+    if (personByEmail(email) && personByEmail(email) !== me) refuse('Somebody else uses this email address.')
+    console.log(`Mail to ${email}: ${call.origin}/settings/confirmmail/sandbox`)
+    return { ret: CONFIRMATION_SENT, status: 'Confirmation mail sent' }
+  },
+
+  DELETE: open((call) => endSession(call.headers)),
+})

@@ -1,0 +1,5 @@
+import { buildIfChanged, install, run } from './tools.js'
+
+install()
+buildIfChanged()
+run('npx', 'vite', 'preview')

@@ -1,0 +1,139 @@
+import { isAxiosError, type AxiosInstance } from 'axios'
+import type { Answer } from '@/records/common'
+import { reportFailure } from '@/utils/telemetry'
+import { APIError, isNetworkError, MaintenanceError, SupersededError } from './errors'
+import { apiAddress, authorization, isSignedOut, type ApiSession } from './http'
+
+const RETRY_DELAY = 2000
+const MAINTENANCE = 111
+
+/** Whether a refusal is reported; a function decides it from the answer, which is absent when none came. */
+export type LogError = boolean | ((body?: Partial<Answer>) => boolean)
+
+interface RequestRecord {
+  params?: object | null
+  data?: object
+  headers?: Record<string, string>
+}
+
+interface Outcome {
+  status?: number
+  body?: Partial<Answer>
+}
+
+// Leaving the page cuts off what is under way. Only then is a cut no failure.
+let leaving = false
+addEventListener('pagehide', () => (leaving = true))
+addEventListener('pageshow', () => (leaving = false))
+
+export class BaseAPI {
+  constructor(
+    protected readonly http: AxiosInstance,
+    protected readonly session: ApiSession,
+  ) {}
+
+  protected $get<T = unknown>(path: string, params: object | null = {}, logError: LogError = true) {
+    return this.$request<T>('GET', path, { params }, logError)
+  }
+
+  protected $post<T = unknown>(path: string, data?: object, logError: LogError = true) {
+    return this.$request<T>('POST', path, { data }, logError)
+  }
+
+  protected $put<T = unknown>(path: string, data: object, logError: LogError = true) {
+    return this.$postOverride<T>('PUT', path, data, logError)
+  }
+
+  protected $patch<T = unknown>(path: string, data: object, logError: LogError = true) {
+    return this.$postOverride<T>('PATCH', path, data, logError)
+  }
+
+  protected $del<T = unknown>(path: string, data?: object, logError: LogError = true) {
+    return this.$postOverride<T>('DELETE', path, data, logError)
+  }
+
+  protected $postOverride<T>(verb: string, path: string, data?: object, logError: LogError = true) {
+    return this.$request<T>('POST', path, { data, headers: { 'X-HTTP-Method-Override': verb } }, logError)
+  }
+
+  async $request<T>(
+    method: 'GET' | 'POST',
+    path: string,
+    record: RequestRecord,
+    logError: LogError = true,
+  ): Promise<Answer & T> {
+    await this.session.restored
+
+    const request = this.complete(method, record)
+    const sentBy = authorization(this.session)
+    const { status, body } = await this.transfer(method, path, request)
+
+    const ofSession = path === '/session' && method === 'POST'
+    const signedOut = isSignedOut(body)
+    const current = authorization(this.session)
+    // Somebody else's data must not reach the stores of the person who is signed in now.
+    if (sentBy && sentBy !== current && !ofSession && (current || !signedOut)) {
+      throw new SupersededError(`${method} ${path}`)
+    }
+
+    const accepted = body?.ret === 0 || body?.ret === 999 || ofSession || (signedOut && method === 'GET')
+    if (status === 200 && body && accepted) return body as Answer & T
+
+    const ret = body?.ret || 'Unknown'
+    const reason = body?.status || 'Unknown'
+    console.log('Request refused', method, path, 'HTTP', status ?? null, 'ret', ret)
+    if (ret === MAINTENANCE) throw new MaintenanceError(body?.status ?? '')
+
+    if (!signedOut && (typeof logError === 'function' ? logError(body) : logError)) {
+      reportFailure(`API request failed ${path} returned HTTP ${status ?? null} ret ${ret} status ${reason}`)
+    }
+
+    throw new APIError(
+      { path, method, ...request },
+      { status, data: body },
+      `API Error ${method} ${path} -> ret: ${ret} status: ${reason}`,
+    )
+  }
+
+  /** Adds what the server wants to know of the app to every request. */
+  private complete(method: string, { params, data, headers }: RequestRecord) {
+    const pushAccepted = this.session.pushAccepted()
+    const flags = {
+      tendrix: true,
+      app: true,
+      ...(pushAccepted ? { pushAccepted: pushAccepted === 2 } : {}),
+    }
+    const sessionId = this.session.sessionId()
+    if (sessionId) headers = { ...headers, 'X-Velmo-PHP-Session': sessionId }
+
+    return method === 'POST'
+      ? { data: { ...data, ...flags }, headers }
+      : { params: params ? { ...params, ...flags } : undefined, headers }
+  }
+
+  private async transfer(method: string, path: string, request: object): Promise<Outcome> {
+    const send = async (): Promise<Outcome> => {
+      const { status, data } = await this.http.request({ ...request, method, url: apiAddress(path) })
+      return { status, body: data || undefined }
+    }
+
+    try {
+      const outcome = await send()
+      if (typeof outcome.body === 'string' || outcome.body?.ret !== undefined) return outcome
+      console.log('Empty answer', method, path)
+    } catch (error) {
+      // Its description could hold the request; the code can't.
+      console.log('Transfer failed', method, path, isAxiosError(error) ? error.code : error)
+      if (leaving) return new Promise(() => {})
+      if (!isNetworkError(error)) return {}
+    }
+
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY))
+    try {
+      return await send()
+    } catch (error) {
+      if (isNetworkError(error)) throw error
+      return {}
+    }
+  }
+}

@@ -1,0 +1,96 @@
+import type { Answer } from '@/records/common'
+import type { MyGroup } from '@/records/group'
+import type { ExpectedChat, Me, PersistentSession, User } from '@/records/user'
+import type { Work } from '@/records/work'
+import { buildDate } from '@/utils/settings'
+import { BaseAPI } from './BaseAPI'
+
+/** What GET /session brings, each part only when asked for. */
+export interface SessionParts {
+  me?: User
+  groups?: MyGroup[]
+  work?: Work
+  discourse?: ForumCounts
+  aboutme?: Me['aboutme']
+  phone?: string
+  openposts?: number
+  notifications?: Me['notifications']
+  expectedreplies?: number
+  expectedchats?: ExpectedChat[]
+}
+
+export interface ForumCounts {
+  notifications?: number
+  newtopics?: number
+  unreadtopics?: number
+}
+
+/** One way to sign in: by password, by a link's key, or with what an outside provider handed over. */
+export interface Credentials {
+  email?: string
+  password?: string
+  u?: string | number
+  k?: string
+  fblogin?: number
+  fbaccesstoken?: string
+  googlelogin?: boolean
+  googlejwt?: string
+  googleauthcode?: string
+  applelogin?: boolean
+  applecredentials?: unknown
+  mobile?: boolean
+  appversion?: string
+}
+
+export type SignedIn = Answer & { user?: Me; persistent?: PersistentSession; session?: string }
+
+// Every POST to /session is answered whatever its `ret`: the callers judge it.
+export class SessionAPI extends BaseAPI {
+  fetch(query: { components: string[] }) {
+    return this.$get<SessionParts>('/session', { ...query, webversion: buildDate })
+  }
+
+  save(changes: object) {
+    return this.$patch('/session', changes)
+  }
+
+  login(credentials: Credentials): Promise<SignedIn> {
+    const { email, password, u, k, fblogin, fbaccesstoken, googlelogin, googlejwt } = credentials
+    const { googleauthcode, applelogin, applecredentials, mobile, appversion } = credentials
+    return this.$post('/session', {
+      email,
+      password,
+      u,
+      k,
+      fblogin,
+      fbaccesstoken,
+      googlelogin,
+      googlejwt,
+      googleauthcode,
+      applelogin,
+      applecredentials,
+      mobile,
+      appversion,
+    })
+  }
+
+  logout() {
+    return this.$del('/session')
+  }
+
+  forget() {
+    return this.$post('/session', { action: 'Forget' })
+  }
+
+  related(userlist: number[]) {
+    return this.$post('/session', { action: 'Related', userlist })
+  }
+
+  lostPassword(email: string) {
+    return this.$post('/session', { action: 'LostPassword', email })
+  }
+
+  unsubscribe(email: string) {
+    return this.$post('/session', { action: 'Unsubscribe', email })
+  }
+}

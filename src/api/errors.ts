@@ -1,0 +1,63 @@
+import { isAxiosError } from 'axios'
+
+export interface FailedRequest {
+  path: string
+  method: string
+  headers?: Record<string, string>
+  params?: object
+  data?: object
+}
+
+export interface FailedResponse {
+  status?: number
+  data?: { ret?: number; status?: string }
+}
+
+/** The server refused a request, or answered something that can't be used. */
+export class APIError extends Error {
+  override name = 'APIError'
+
+  constructor(
+    readonly request: FailedRequest,
+    readonly response: FailedResponse,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+/** The server is down for maintenance; the message is its own. */
+export class MaintenanceError extends Error {
+  override name = 'MaintenanceError'
+}
+
+/** The answer was meant for somebody who has signed out meanwhile. Nobody needs to be told. */
+export class SupersededError extends Error {
+  override name = 'SupersededError'
+}
+
+class Refusal extends Error {
+  constructor(
+    readonly ret: number,
+    readonly status: string,
+  ) {
+    super(status)
+  }
+}
+
+export class LoginError extends Refusal {
+  override name = 'LoginError'
+}
+
+export class SignUpError extends Refusal {
+  override name = 'SignUpError'
+}
+
+/** The server could not be reached, or its answer never came. */
+export const isNetworkError = (error: unknown): boolean => isAxiosError(error) && !error.response
+
+/** The server's reason for a refusal, where it gave one that can be shown. */
+export function reasonOf(error: unknown): string | undefined {
+  if (error instanceof APIError) return error.response.data?.status
+  if (error instanceof Refusal) return error.status
+}

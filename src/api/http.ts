@@ -1,0 +1,46 @@
+import axios, { type AxiosInstance } from 'axios'
+import type { PersistentSession } from '@/records/user'
+import { encodeQuery } from '@/utils/query'
+import { settings } from '@/utils/settings'
+
+/** What the server clients must know of the session. The app hands it down, so that they need no store. */
+export interface ApiSession {
+  /** Settles once the saved state, and the session in it, is back. */
+  restored: Promise<unknown>
+  persistent: () => PersistentSession | undefined
+  /** The id that phones without cookies send. */
+  sessionId: () => string | undefined
+  pushAccepted: () => number | null | undefined
+  /** The server no longer knows the session. */
+  signedOut: () => void
+}
+
+export const isSignedOut = (body: { ret?: number; status?: string } | undefined) =>
+  body?.ret === 1 && body.status === 'Not logged in'
+
+/** The header that carries the session. It also tells one session from the next. */
+export function authorization(session: ApiSession): string | undefined {
+  const persistent = session.persistent()
+  return persistent && `Velmo ${JSON.stringify(persistent)}`
+}
+
+export function createHttp(session: ApiSession): AxiosInstance {
+  const http = axios.create({ paramsSerializer: { serialize: encodeQuery } })
+
+  http.interceptors.request.use((request) => {
+    const header = authorization(session)
+    if (header) request.headers.set('Authorization', header)
+    return request
+  })
+
+  http.interceptors.response.use((response) => {
+    // An answer that comes late must not undo a sign-in that happened since its request left.
+    const sent = response.config.headers.get('Authorization') ?? undefined
+    if (isSignedOut(response.data) && sent === authorization(session)) session.signedOut()
+    return response
+  })
+
+  return http
+}
+
+export const apiAddress = (path: string) => `${settings.apiHost}/api${path}`

@@ -1,0 +1,31 @@
+import { inject, type App, type InjectionKey } from 'vue'
+import type { BaseAPI } from './BaseAPI'
+import { createHttp, type ApiSession } from './http'
+import { SessionAPI } from './SessionAPI'
+import { UserAPI } from './UserAPI'
+
+/** One client for each resource of the server. */
+export function createApi(session: ApiSession) {
+  const http = createHttp(session)
+  const client = <Client extends BaseAPI>(
+    API: new (...parts: ConstructorParameters<typeof BaseAPI>) => Client,
+  ) => new API(http, session)
+
+  return {
+    session: client(SessionAPI),
+    user: client(UserAPI),
+  }
+}
+
+export type Api = ReturnType<typeof createApi>
+
+const key: InjectionKey<Api> = Symbol('api')
+
+export const provideApi = (app: App, api: Api) => app.provide(key, api)
+
+/** The server clients, for the few screens that need one without a store between. */
+export function useApi(): Api {
+  const api = inject(key)
+  if (!api) throw new Error('No server clients are provided here')
+  return api
+}

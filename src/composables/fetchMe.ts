@@ -1,0 +1,44 @@
+import type { UserComponent } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
+import { useMiscStore } from '@/store/misc'
+
+/**
+ * Refreshes parts of one's own record. Without `hitServer`, what is already held is good enough: the call
+ * waits only for what is missing and refreshes the rest behind its back. With it, the call waits for the
+ * server, joining what other screens are fetching at the same moment.
+ */
+export function createFetchMe() {
+  const auth = useAuthStore()
+  const misc = useMiscStore()
+  const underWay = new Map<UserComponent, Promise<void>>()
+
+  function fetch(components: UserComponent[]) {
+    const answer = auth.fetchUser({ components }).finally(() => {
+      for (const component of components) {
+        if (underWay.get(component) === answer) underWay.delete(component)
+      }
+    })
+    for (const component of components) underWay.set(component, answer)
+    return answer
+  }
+
+  return async function fetchMe(asked: UserComponent[], hitServer = false): Promise<void> {
+    const components: UserComponent[] = misc.get('tendrix') ? asked : [...asked, 'expectedreplies']
+    const missing = hitServer
+      ? components
+      : components.filter((component) => component !== 'me' && auth.user && !auth.user[component])
+    const joined = missing.map((component) => underWay.get(component))
+
+    if (hitServer && joined.every(Boolean)) {
+      await Promise.all(joined)
+      return
+    }
+
+    const answer = fetch(components)
+    if (missing.some((_, i) => !joined[i])) await answer
+    else {
+      answer.catch((error) => console.log('Background refresh failed', error.name))
+      await Promise.all(joined)
+    }
+  }
+}

@@ -1,0 +1,90 @@
+import { getActivePinia, type Pinia } from 'pinia'
+import { computed, effectScope } from 'vue'
+import type { Permission } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
+import { useMiscStore } from '@/store/misc'
+import { createFetchMe } from './fetchMe'
+
+const NEWCOMER = 3 * 24 * 60 * 60 * 1000
+
+function createMe() {
+  const auth = useAuthStore()
+  const misc = useMiscStore()
+
+  const me = computed(() => (auth.user?.id ? auth.user : undefined))
+  const myGroups = computed(() => (me.value ? auth.groups : []))
+
+  const simple = computed(() => {
+    if (!me.value) return true
+    const choice = me.value.settings?.simple
+    if (typeof choice === 'boolean') return choice
+    return Date.now() - new Date(me.value.added ?? 0).getTime() < NEWCOMER
+  })
+
+  /** The south-west and the north-east corner of the box that holds all one's groups. */
+  const myGroupsBoundingBox = computed(() => {
+    const boxes = myGroups.value.flatMap(({ bbox }) => bbox ?? [])
+    if (!boxes.length) return undefined
+    return [
+      [Math.min(...boxes.map((box) => box.swlat)), Math.min(...boxes.map((box) => box.swlng))],
+      [Math.max(...boxes.map((box) => box.nelat)), Math.max(...boxes.map((box) => box.nelng))],
+    ]
+  })
+
+  const hasPermission = (permission: Permission) => !!me.value?.permissions?.includes(permission)
+  const amAModOn = (groupid: number) => ['Moderator', 'Owner'].includes(auth.member(groupid) ?? '')
+
+  /** Whether one looks after a group, and not only as a backup. */
+  function amActiveModOn(groupid: number): boolean {
+    const group = auth.groups.find(({ id }) => id === groupid)
+    if (!group) return false
+    const active = group.mysettings?.active
+    return active === undefined || (amAModOn(groupid) && !!active)
+  }
+
+  return {
+    me,
+    myid: computed(() => me.value?.id),
+    loggedIn: computed(() => !!me.value),
+    myGroups,
+    anyGroups: computed(() => myGroups.value.length > 0),
+    myLocation: computed(() => {
+      const location = me.value?.settings?.mylocation
+      return location?.name ? location : undefined
+    }),
+    mod: computed(() => ['Moderator', 'Support', 'Admin'].includes(me.value?.systemrole ?? '')),
+    support: computed(() => me.value?.systemrole === 'Support'),
+    admin: computed(() => me.value?.systemrole === 'Admin'),
+    supportOrAdmin: computed(() => ['Support', 'Admin'].includes(me.value?.systemrole ?? '')),
+    simple,
+    hasPermissionNewsletter: computed(() => hasPermission('Newsletter')),
+    hasPermissionSpamAdmin: computed(() => hasPermission('SpamAdmin')),
+    hasPermissionGiftAid: computed(() => hasPermission('GiftAid')),
+    supporter: computed(() => !!me.value?.supporter),
+    donor: computed(() => !!me.value?.donor),
+    amMicroVolunteering: computed(() =>
+      ['Basic', 'Moderate', 'Advanced'].includes(me.value?.trustlevel ?? ''),
+    ),
+    myGroupsBoundingBox,
+    /** Whether the moderators' console is on show. */
+    modMode: computed(() => !!misc.get('tendrix')),
+    myGroup: (groupid?: number | null) => myGroups.value.find(({ id }) => id === groupid),
+    hasPermission,
+    amAModOn,
+    amActiveModOn,
+    fetchMe: createFetchMe(),
+  }
+}
+
+const created = new WeakMap<Pinia, ReturnType<typeof createMe>>()
+
+/** The person signed in, their groups, roles and rights. Worked out once and shared by all screens. */
+export function useMe() {
+  const pinia = getActivePinia()!
+  let members = created.get(pinia)
+  if (!members) {
+    members = effectScope(true).run(createMe)!
+    created.set(pinia, members)
+  }
+  return members
+}

@@ -1,0 +1,31 @@
+import { createHead } from '@unhead/vue/client'
+import { createApp } from 'vue'
+import App from './App.vue'
+import { createApi, provideApi } from './api'
+import { catchErrors } from './plugins/errors'
+import { keepStores } from './plugins/persistence'
+import { createAppRouter } from './plugins/router'
+import { createStore, restored } from './store'
+import { useAuthStore } from './store/auth'
+import { useMobileAppStore } from './store/mobileapp'
+import './assets/theme.scss'
+
+const app = createApp(App)
+const router = createAppRouter()
+
+const api = createApi({
+  restored,
+  persistent: () => useAuthStore().user?.persistent,
+  sessionId: () => (useMobileAppStore().isiOS && useAuthStore().session) || undefined,
+  pushAccepted: () => useMobileAppStore().pushAccepted,
+  signedOut: () => useAuthStore().setUser(null),
+})
+
+const pinia = createStore(api)
+app.use(pinia)
+provideApi(app, api)
+keepStores(pinia, router)
+app.use(router)
+app.use(createHead())
+catchErrors(app, router)
+app.mount('#app')

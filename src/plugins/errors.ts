@@ -1,0 +1,29 @@
+import type { App } from 'vue'
+import type { Router } from 'vue-router'
+import { APIError, isNetworkError, MaintenanceError, SupersededError } from '@/api/errors'
+import { showFailure } from '@/utils/toasts'
+
+/**
+ * The last stop of every failure that a screen doesn't handle itself: refused requests become a toast,
+ * maintenance leads to its page, and what is left goes to the handler that was there before.
+ */
+export function catchErrors(app: App, router: Router) {
+  const earlier = app.config.errorHandler
+
+  app.config.errorHandler = (error, screen, where) => {
+    if (error instanceof SupersededError) return
+    if (error instanceof MaintenanceError) {
+      if (router.currentRoute.value.path !== '/maintenance') void router.push('/maintenance')
+      return
+    }
+    if (error instanceof APIError || isNetworkError(error)) return showFailure()
+    console.error(error, where)
+    earlier?.(error, screen, where)
+  }
+
+  // A promise that nobody waits for fails out here: a poll, a refresh in the background.
+  addEventListener('unhandledrejection', (event) => {
+    event.preventDefault()
+    app.config.errorHandler!(event.reason, null, 'unhandled rejection')
+  })
+}

@@ -1,0 +1,26 @@
+/** A time as the server sends it: ISO 8601, in UTC. */
+export type Time = string
+
+/** A flag of the server: some records hold true and false, others 1 and 0. */
+export type Flag = boolean | 0 | 1
+
+/** Where the next page of a list starts; the server's own, sent back unread. */
+export type Context = Record<string, unknown>
+
+/** The envelope of every answer; the payload's fields stand beside these. */
+export interface Answer {
+  ret: number
+  status: string
+}
+
+/** When the store put a record into its cache. */
+export interface Stored {
+  addedToStore?: number
+}
+
+export interface Picture {
+  id?: number
+  url?: string
+  turl?: string
+  ours?: boolean
+}

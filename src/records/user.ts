@@ -1,0 +1,100 @@
+import type { Flag, Picture, Stored, Time } from './common'
+import type { MyGroup } from './group'
+import type { Location } from './location'
+import type { Work } from './work'
+
+export type SystemRole = 'User' | 'Moderator' | 'Support' | 'Admin'
+export type Permission = 'Newsletter' | 'SpamAdmin' | 'GiftAid'
+export type TrustLevel = 'Basic' | 'Moderate' | 'Advanced' | 'Declined' | 'Excluded'
+
+/** The session as the server hands it out at sign-in. It goes back whole with every request. */
+export interface PersistentSession {
+  id: number
+  series: string
+  token: string
+}
+
+export interface UserEmail {
+  id: number
+  email: string
+  preferred?: Flag
+  /** An address of the network's own domain. */
+  ourdomain?: Flag
+}
+
+export interface NotificationSettings {
+  email: boolean
+  emailmine: boolean
+  push: boolean
+  facebook: boolean
+  app: boolean
+}
+
+export interface UserSettings {
+  mylocation?: Location | null
+  simple?: boolean
+  notifications?: NotificationSettings
+  notificationmails?: Flag
+  engagement?: Flag
+  autorepostsdisable?: Flag
+  hidesupporter?: Flag
+  useprofile?: Flag
+  browseView?: 'nearby' | 'mygroups'
+  showmod?: Flag
+  playbeep?: Flag
+  modnotifs?: number
+  backupmodnotifs?: number
+  modnotifnewsfeed?: Flag
+  modcake?: Flag
+  modcakenotes?: string | null
+  lastaimsshow?: Time
+  [key: string]: unknown
+}
+
+export interface ExpectedChat {
+  id: number
+  [key: string]: unknown
+}
+
+/** A person of the network, as far as the asker may see them. */
+export interface User extends Stored {
+  id: number
+  displayname: string
+  firstname?: string
+  lastname?: string
+  email?: string
+  emails?: UserEmail[]
+  profile?: Picture
+  added?: Time
+  lastaccess?: Time
+  systemrole?: SystemRole
+  permissions?: Permission[]
+  trustlevel?: TrustLevel | null
+  settings?: UserSettings
+  supporter?: Flag
+  donor?: Flag
+  bouncing?: Flag
+  deleted?: Time | null
+  onholidaytill?: string
+  relevantallowed?: Flag
+  newslettersallowed?: Flag
+  phonelastsent?: Time
+  phonelastclicked?: Time
+}
+
+/** The person signed in, with the parts that have been asked for. */
+export interface Me extends User {
+  persistent?: PersistentSession
+  groups?: MyGroup[]
+  work?: Work
+  aboutme?: { text: string; timestamp?: Time }
+  phone?: string
+  openposts?: number
+  notifications?: { push?: { type: string; subscription: string } }
+  expectedreplies?: number
+  expectedchats?: ExpectedChat[]
+}
+
+/** The parts of one's own record that can be asked for by name. */
+export type UserComponent =
+  'me' | 'groups' | 'work' | 'aboutme' | 'phone' | 'openposts' | 'notifications' | 'expectedreplies'

@@ -1,0 +1,174 @@
+import { defineStore } from 'pinia'
+import { APIError, LoginError, SignUpError } from '@/api/errors'
+import type { Credentials, ForumCounts, SessionParts, SignedIn } from '@/api/SessionAPI'
+import type { Answer } from '@/records/common'
+import type { MyGroup } from '@/records/group'
+import type { Me, UserComponent } from '@/records/user'
+import type { Work } from '@/records/work'
+import { resetStores } from '.'
+import { useMiscStore } from './misc'
+
+export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
+
+interface AuthState {
+  user: Me | null
+  /** The login dialog must stay open. */
+  forceLogin: boolean
+  groups: MyGroup[]
+  /** Somebody has signed in on this device before. */
+  loggedInEver: boolean
+  /** The accounts used on this device: the server looks there for people with two. */
+  userlist: number[]
+  work: Work
+  discourse: ForumCounts
+  loginType: LoginType | null
+  /** The session's id, for phones without cookies. */
+  session: string | null
+}
+
+// The parts of one's record that are fetched by name; a fetch without them keeps what is held.
+const PARTS = [
+  'groups',
+  'work',
+  'aboutme',
+  'phone',
+  'openposts',
+  'notifications',
+  'expectedreplies',
+  'expectedchats',
+] as const satisfies (keyof Me)[]
+
+const EMAIL_SENT = 10
+
+export const useAuthStore = defineStore('auth', {
+  state: (): AuthState => ({
+    user: null,
+    forceLogin: false,
+    groups: [],
+    loggedInEver: false,
+    userlist: [],
+    work: {},
+    discourse: {},
+    loginType: null,
+    session: null,
+  }),
+
+  getters: {
+    member: (state) => (groupid: number) => state.groups.find((group) => group.id === groupid)?.role,
+  },
+
+  actions: {
+    async fetchUser({ components }: { components: UserComponent[]; force?: boolean }) {
+      this.keepParts(await this.$api.session.fetch({ components }))
+    },
+
+    async login(credentials: Credentials) {
+      const answer = await this.$api.session.login(credentials)
+      if (answer.ret !== 0) throw new LoginError(answer.ret, answer.status)
+      this.keepSession(answer)
+    },
+
+    async signup(person: { firstname: string; lastname: string; email: string; password: string }) {
+      try {
+        await this.$api.user.signUp(person)
+      } catch (error) {
+        const refusal = error instanceof APIError && error.response.data
+        if (refusal && refusal.ret) throw new SignUpError(refusal.ret, refusal.status ?? '')
+        throw error
+      }
+      await this.login({ email: person.email, password: person.password })
+    },
+
+    async logout() {
+      try {
+        await this.$api.session.logout()
+      } finally {
+        // Without a network the session lives on at the server, but not on this device.
+        this.setUser(null)
+      }
+    },
+
+    keepSession({ user, persistent, session }: SignedIn) {
+      this.setUser(user ? { ...user, persistent } : null)
+      this.session = session ?? null
+    },
+
+    setUser(user: Me | null) {
+      if (user?.id !== this.user?.id) {
+        resetStores()
+        useMiscStore().forgetPerson()
+        this.groups = []
+        this.work = {}
+        this.discourse = {}
+        this.session = null
+      }
+      this.user = user
+      if (user) {
+        this.loggedInEver = true
+        if (!this.userlist.includes(user.id)) this.userlist.push(user.id)
+      }
+    },
+
+    keepParts(answer: SessionParts) {
+      if (!this.user) return
+      const user: Me = { ...this.user }
+      if (answer.me) {
+        for (const key of Object.keys(user) as (keyof Me)[]) {
+          if (key !== 'persistent' && !(PARTS as readonly string[]).includes(key)) delete user[key]
+        }
+        Object.assign(user, answer.me)
+      }
+      for (const part of PARTS) {
+        if (answer[part] !== undefined) Object.assign(user, { [part]: answer[part] })
+      }
+      this.user = user
+      if (answer.groups) this.groups = answer.groups
+      if (answer.work) this.work = answer.work
+      if (answer.discourse) this.discourse = answer.discourse
+    },
+
+    clearRelated() {
+      this.userlist = []
+    },
+
+    setForceLogin(forceLogin: boolean) {
+      this.forceLogin = forceLogin
+    },
+
+    setLoggedInEver(loggedInEver: boolean) {
+      this.loggedInEver = loggedInEver
+    },
+
+    setLoginType(loginType: LoginType) {
+      this.loginType = loginType
+    },
+
+    /** Saves changes to one's own record; resolves to the record as the server now holds it. */
+    async saveAndGet(changes: object) {
+      await this.save(changes)
+      await this.fetchUser({ components: ['me'] })
+      return this.user
+    },
+
+    /** A new address counts only once its owner has followed the link in the mail: the answer's `ret` is 10 then. */
+    saveEmail({ email }: { email: string }) {
+      return this.save({ email })
+    },
+
+    saveAboutMe(text: string) {
+      return this.save({ aboutme: text })
+    },
+
+    async save(changes: object): Promise<Answer> {
+      const answer = await this.$api.session.save(changes)
+      if (answer.ret !== 0 && answer.ret !== EMAIL_SENT) {
+        throw new APIError(
+          { path: '/session', method: 'PATCH' },
+          { status: 200, data: answer },
+          answer.status,
+        )
+      }
+      return answer
+    },
+  },
+})

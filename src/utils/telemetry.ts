@@ -1,0 +1,11 @@
+import { settings } from './settings'
+
+const send = (url: string, text: string) => {
+  if (url) navigator.sendBeacon(url, text)
+}
+
+/** Tells the volunteers who look after the app of a refused request. */
+export const reportFailure = (text: string) => send(settings.reportUrl, text)
+
+/** Counts a page view by the pattern of its route, since paths and queries can hold keys and ids. */
+export const countPageView = (pattern: string) => send(settings.statisticsUrl, pattern)

@@ -1,0 +1,71 @@
+import { expect, test as base, type Page } from '@playwright/test'
+import { preview, type PreviewServer } from 'vite'
+
+interface Sandbox {
+  restart: (scale: number) => void
+}
+
+interface Options {
+  /** How large the generated part of the network is. */
+  scale: number
+}
+
+interface Server {
+  server: PreviewServer
+}
+
+/** Each test has the built app, and a fresh sample network to itself. */
+export const test = base.extend<Options & { network: void }, Server>({
+  scale: [0, { option: true }],
+
+  server: [
+    async ({}, use) => {
+      const server = await preview({ logLevel: 'error', preview: { port: 0, strictPort: false } })
+      await use(server)
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+
+  baseURL: async ({ server }, use) => {
+    const address = server.httpServer.address()
+    await use(`http://localhost:${typeof address === 'object' && address?.port}`)
+  },
+
+  network: [
+    async ({ server, scale }, use) => {
+      const plugin = server.config.plugins.find(({ name }) => name === 'sandbox')!
+      ;(plugin.api as Sandbox).restart(scale)
+      await use()
+    },
+    { auto: true },
+  ],
+})
+
+export { expect }
+
+type SignIn = 'moderator' | 'backup' | 'support' | 'admin' | 'member' | 'newcomer'
+
+/** Opens a page of the app and signs in there. */
+export async function signIn(page: Page, who: SignIn = 'moderator', path = '/tendrix') {
+  await page.goto(path)
+  await page.getByLabel('Email address').fill(`${who}@sandbox.test`)
+  await page.getByLabel('Password').fill('sandbox')
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign in' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+}
+
+/** Sends a request as somebody else would, from another device. */
+export async function actAs(page: Page, who: SignIn, method: string, path: string, data: object = {}) {
+  const send = async (verb: string, to: string, body: object, headers = {}) => {
+    const answer = await page.request.post(`/api${to}`, {
+      data: body,
+      headers: { 'X-HTTP-Method-Override': verb, ...headers },
+    })
+    return answer.json()
+  }
+  const { persistent } = await send('POST', '/session', { email: `${who}@sandbox.test`, password: 'sandbox' })
+  const result = await send(method, path, data, { Authorization: `Velmo ${JSON.stringify(persistent)}` })
+  expect(result.ret, result.status).toBe(0)
+  return result
+}

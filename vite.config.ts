@@ -1,0 +1,36 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import VueRouter from 'vue-router/vite'
+import { defineConfig } from 'vite'
+import { sandbox } from './sandbox/plugin.ts'
+
+const port = Number(process.env.PORT) || 3000
+
+export default defineConfig({
+  // Settings of the build are read by src/utils/settings.ts.
+  envPrefix: 'TENDRIX_',
+  define: { __BUILD_DATE__: JSON.stringify(new Date().toISOString()) },
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  plugins: [
+    VueRouter({
+      routesFolder: 'src/pages',
+      caseSensitive: true,
+      dts: 'src/typed-router.d.ts',
+      exclude: ['**/*.test.ts'],
+    }),
+    vue(),
+    sandbox(),
+  ],
+  // Bootstrap 5 is written for an older Sass.
+  css: {
+    preprocessorOptions: {
+      scss: {
+        silenceDeprecations: ['import', 'color-functions', 'global-builtin', 'if-function'],
+        quietDeps: true,
+      },
+    },
+  },
+  server: { port, strictPort: true },
+  preview: { port, strictPort: true },
+  build: { manifest: true, target: 'es2022' },
+})
