@@ -1,5 +1,6 @@
 import { inject, type App, type InjectionKey } from 'vue'
 import type { BaseAPI } from './BaseAPI'
+import { GroupAPI } from './GroupAPI'
 import { createHttp, type ApiSession } from './http'
 import { SessionAPI } from './SessionAPI'
 import { UserAPI } from './UserAPI'
@@ -12,6 +13,7 @@ export function createApi(session: ApiSession) {
   ) => new API(http, session)
 
   return {
+    group: client(GroupAPI),
     session: client(SessionAPI),
     user: client(UserAPI),
   }

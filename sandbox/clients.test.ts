@@ -1,0 +1,57 @@
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import type { Api } from '../src/api'
+import type { BaseAPI } from '../src/api/BaseAPI'
+import { restartNetwork } from '.'
+import { clientsOf, startSandbox, stopSandbox } from './testing'
+
+type Methods<Client> = Exclude<keyof Client, keyof BaseAPI>
+type Call = (api: Api) => unknown
+
+/**
+ * One call of every method of every client, as a Support volunteer who may do everything. The types miss
+ * whatever is left out, and each call must be accepted by a fresh sandbox.
+ */
+const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
+  group: {
+    list: ({ group }) => group.list({ grouptype: 'Trovana', support: true }),
+    fetch: ({ group }) => group.fetch({ id: 1, polygon: true, showmods: true, sponsors: true }),
+    patch: ({ group }) => group.patch({ id: 1, tagline: 'New' }),
+    add: ({ group }) =>
+      group.add({
+        nameshort: 'New',
+        namefull: 'New Trovana',
+        cga: 'POLYGON((0 0,0 1,1 1,0 0))',
+        lat: 0,
+        lng: 0,
+      }),
+    removeFacebook: ({ group }) => group.removeFacebook(1, 2),
+  },
+  session: {
+    fetch: ({ session }) => session.fetch({ components: ['me', 'groups', 'work'] }),
+    save: ({ session }) => session.save({ displayname: 'Somebody' }),
+    login: ({ session }) => session.login({ u: 5, k: 'sandbox' }),
+    logout: ({ session }) => session.logout(),
+    forget: ({ session }) => session.forget(),
+    related: ({ session }) => session.related([1, 5]),
+    lostPassword: ({ session }) => session.lostPassword('member@sandbox.test'),
+    unsubscribe: ({ session }) => session.unsubscribe('member@sandbox.test'),
+  },
+  user: {
+    signUp: ({ user }) =>
+      user.signUp({ firstname: 'A', lastname: 'B', email: 'a@b.test', password: 'secret' }),
+  },
+}
+
+// POST /session answers a refusal as a result, not as a failure.
+const REFUSED = ['session.forget']
+
+beforeAll(startSandbox)
+afterAll(stopSandbox)
+
+describe.each(Object.entries(calls))('%s', (client, methods) => {
+  it.each(Object.entries(methods as Record<string, Call>))('%s', async (method, call) => {
+    restartNetwork(0)
+    const answer = (await call(await clientsOf('admin'))) as { ret?: number } | undefined
+    if (typeof answer?.ret === 'number') expect(answer.ret > 0).toBe(REFUSED.includes(`${client}.${method}`))
+  })
+})

@@ -1,0 +1,28 @@
+import type { Stored } from '@/records/common'
+
+/** A store's records by id. Its field is called `list`, whatever the records are. */
+export type Cache<Entry> = Record<number, Entry>
+
+/** Puts fetched records into a cache, in the place of older copies. */
+export function keep<Entry extends Stored & { id: number }>(cache: Cache<Entry>, records: Entry[]) {
+  for (const record of records) cache[record.id] = { ...record, addedToStore: Date.now() }
+}
+
+/** The same for records that hold only a part of their fields: the other fields stay as they are. */
+export function merge<Entry extends Stored & { id: number }>(cache: Cache<Entry>, records: Entry[]) {
+  for (const record of records) {
+    cache[record.id] = { ...cache[record.id], ...record, addedToStore: Date.now() }
+  }
+}
+
+/**
+ * Tells whether an answer still belongs to the list that asked for it. A store takes the number before it
+ * asks, begins a new one when the list is cleared, and drops answers whose number has passed.
+ */
+export class Turns {
+  private turn = 0
+
+  next = () => ++this.turn
+  now = () => this.turn
+  isOver = (turn: number) => turn !== this.turn
+}

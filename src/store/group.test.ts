@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest'
+import type { Group } from '@/records/group'
+import { useGroupStore } from './group'
+import { useFakeApi } from './testing'
+
+const full = { id: 1, nameshort: 'Ashcombe', settings: { closed: 0 } } as Group
+
+it('finds a group by id, by id as text, and by short name', async () => {
+  useFakeApi({ group: { fetch: vi.fn().mockResolvedValue(full) } })
+  const store = useGroupStore()
+  await store.fetch({ id: 'ashcombe' })
+  for (const key of [1, '1', 'Ashcombe', 'ashcombe']) expect(store.get(key)?.id).toBe(1)
+  expect(store.get('Elsewhere')).toBeUndefined()
+})
+
+it('keeps the settings of a full record when the thin list arrives', async () => {
+  const thin = { id: 1, nameshort: 'Ashcombe', region: 'East' } as Group
+  useFakeApi({
+    group: { fetch: vi.fn().mockResolvedValue(full), list: vi.fn().mockResolvedValue([thin]) },
+  })
+  const store = useGroupStore()
+  await store.fetch({ id: 1 })
+  await store.fetchList({ grouptype: 'Trovana' })
+  expect(store.get(1)).toMatchObject({ region: 'East', settings: { closed: 0 } })
+})
+
+it('leaves the group as it was when the server refuses a change', async () => {
+  const patch = vi.fn().mockRejectedValue(new Error('Permission denied'))
+  useFakeApi({ group: { fetch: vi.fn().mockResolvedValue(full), patch } })
+  const store = useGroupStore()
+  await store.fetch({ id: 1 })
+  await expect(store.update({ id: 1, settings: { closed: 1 } })).rejects.toThrow('Permission denied')
+  expect(store.get(1)?.settings).toEqual({ closed: 0 })
+})

@@ -1,0 +1,14 @@
+import { setActivePinia } from 'pinia'
+import { createApp } from 'vue'
+import type { Api } from '@/api'
+import { createStore } from '.'
+
+type Fake = { [client in keyof Api]?: Partial<Api[client]> }
+
+/** Fresh stores over server clients that a test writes itself. */
+export function useFakeApi(clients: Fake) {
+  const pinia = createStore(clients as Api)
+  createApp({}).use(pinia)
+  setActivePinia(pinia)
+  return pinia
+}
