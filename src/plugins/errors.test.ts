@@ -1,0 +1,51 @@
+import { AxiosError } from 'axios'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import type { Router } from 'vue-router'
+import { APIError, MaintenanceError, SupersededError } from '@/api/errors'
+import { toasts } from '@/utils/toasts'
+import { catchErrors } from './errors'
+
+const earlier = vi.fn()
+const push = vi.fn()
+const currentRoute = { value: { path: '/tendrix' } }
+
+function handle(error: unknown) {
+  const app = createApp({})
+  app.config.errorHandler = earlier
+  catchErrors(app, { push, currentRoute } as unknown as Router)
+  app.config.errorHandler(error, null, 'click')
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.clearAllMocks()
+  toasts.length = 0
+})
+
+const refused = new APIError({ path: '/message', method: 'POST' }, { status: 200 }, 'No')
+
+it.each([
+  ['a refused request', refused],
+  ['a network that failed twice', new AxiosError('Network Error', 'ERR_NETWORK')],
+])('tells of %s in a toast', (_, error) => {
+  handle(error)
+  expect(toasts).toMatchObject([{ title: 'Sorry, something went wrong', variant: 'danger' }])
+  expect(earlier).not.toHaveBeenCalled()
+})
+
+it('leads to the maintenance page once', () => {
+  handle(new MaintenanceError('Back soon'))
+  expect(push).toHaveBeenCalledWith('/maintenance')
+  currentRoute.value = { path: '/maintenance' }
+  handle(new MaintenanceError('Back soon'))
+  expect(push).toHaveBeenCalledOnce()
+})
+
+it('passes other failures on, and keeps quiet about answers that came too late', () => {
+  handle(new SupersededError())
+  expect(earlier).not.toHaveBeenCalled()
+  handle(new TypeError('x is undefined'))
+  expect(earlier).toHaveBeenCalledOnce()
+  expect(toasts).toHaveLength(0)
+})

@@ -1,0 +1,133 @@
+import { createPinia, defineStore, setActivePinia } from 'pinia'
+import { createApp } from 'vue'
+import type { Router } from 'vue-router'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Me } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
+import { useMiscStore } from '@/store/misc'
+import { keepStores } from './persistence'
+
+const storage = vi.hoisted(() => ({
+  getItem: vi.fn(),
+  setItem: vi.fn(),
+  setDriver: vi.fn(),
+}))
+vi.mock('localforage', () => ({ default: { createInstance: () => storage, LOCALSTORAGE: 'local' } }))
+
+const useThings = defineStore('things', {
+  state: () => ({ list: [] as object[], fetching: 0 }),
+  saved: ({ list }) => ({ list }),
+  actions: {
+    add(thing: object) {
+      this.list.push(thing)
+    },
+  },
+})
+
+type Written = Record<string, string>
+let written: Written[]
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  localStorage.clear()
+  written = []
+  storage.getItem.mockReset().mockResolvedValue(null)
+  storage.setDriver.mockReset().mockResolvedValue(undefined)
+  storage.setItem.mockReset().mockImplementation(async (_, state: Written) => void written.push(state))
+  vi.stubGlobal('navigator', { storage: { estimate: async () => ({ quota: 1e9, usage: 0 }) } })
+  return () => vi.useRealTimers()
+})
+
+async function start() {
+  const pinia = createPinia()
+  createApp({}).use(pinia)
+  setActivePinia(pinia)
+  keepStores(pinia, { beforeEach: vi.fn() } as unknown as Router)
+  await vi.advanceTimersByTimeAsync(0)
+  const auth = useAuthStore()
+  return { auth, misc: useMiscStore(), things: useThings() }
+}
+
+const signedIn = { id: 1, displayname: 'Mo' } as Me
+const read = (name: string) => JSON.parse(written.at(-1)![name])
+
+it('brings back what was saved, also into a store that is first used later', async () => {
+  storage.getItem.mockResolvedValue({
+    auth: JSON.stringify({ user: signedIn }),
+    things: JSON.stringify({ list: [{ id: 5 }] }),
+  })
+  const { auth, things } = await start()
+  expect(auth.user?.id).toBe(1)
+  expect(things.list).toEqual([{ id: 5 }])
+})
+
+it("saves a person's choices at once, and everything else at most once a second", async () => {
+  const { auth, misc, things } = await start()
+  auth.setUser(signedIn)
+  await vi.advanceTimersByTimeAsync(0)
+  misc.set({ key: 'chatdraft', value: 'Hello' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read('misc').values.chatdraft).toBe('Hello')
+
+  const before = written.length
+  for (let id = 0; id < 5; id++) things.add({ id })
+  await vi.advanceTimersByTimeAsync(900)
+  expect(written).toHaveLength(before)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(written).toHaveLength(before + 1)
+  expect(read('things')).toEqual({ list: [0, 1, 2, 3, 4].map((id) => ({ id })) })
+})
+
+it('leaves nothing of a person behind after signing out', async () => {
+  const { auth, misc } = await start()
+  auth.setUser(signedIn)
+  misc.set({ key: 'chatdraft', value: 'Hello' })
+  await vi.advanceTimersByTimeAsync(0)
+  auth.setUser(null)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(Object.keys(written.at(-1)!)).toEqual(['auth'])
+  expect(read('auth')).toEqual({ userlist: [1], loggedInEver: true, loginType: null })
+})
+
+it('falls back to the newest choices and drafts when the device refuses the rest', async () => {
+  const { auth, misc, things } = await start()
+  auth.setUser(signedIn)
+  await vi.advanceTimersByTimeAsync(0)
+  things.add({ id: 1 })
+  // The change that comes while the failing write is under way is the one that must survive.
+  storage.setItem.mockImplementationOnce(async () => {
+    misc.set({ key: 'chatdraft', value: 'newest' })
+    throw new Error('QuotaExceededError')
+  })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(read('misc').values.chatdraft).toBe('newest')
+  expect(written.at(-1)).not.toHaveProperty('things')
+  expect(localStorage.getItem('useSmaller2')).toBeTruthy()
+})
+
+it('moves to the other storage when the first takes nothing at all', async () => {
+  const { auth } = await start()
+  for (let n = 0; n < 3; n++) storage.setItem.mockRejectedValueOnce(new Error('UnknownError'))
+  auth.setUser(signedIn)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(storage.setDriver).toHaveBeenCalledWith('local')
+  expect(read('auth').user.id).toBe(1)
+  expect(localStorage.getItem('disableIndexedDB')).toBeTruthy()
+})
+
+it('goes on without saving when the storage never answers', async () => {
+  storage.getItem.mockReturnValue(new Promise(() => {}))
+  const { auth } = await start()
+  await vi.advanceTimersByTimeAsync(10_000)
+  auth.setUser(signedIn)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(written).toHaveLength(0)
+})
+
+it('takes over drafts and session from the copy of an earlier version, once', async () => {
+  localStorage.setItem('velmo', JSON.stringify({ auth: { user: signedIn }, messages: { list: [1] } }))
+  const { auth } = await start()
+  expect(auth.user?.id).toBe(1)
+  expect(localStorage.getItem('velmo')).toBeNull()
+})

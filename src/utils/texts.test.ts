@@ -1,0 +1,21 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { dateonly, timeadapt, timeago } from './dates'
+import { plural } from './plural'
+
+beforeEach(() => vi.useFakeTimers({ now: new Date('2024-03-22T18:00:00') }))
+afterEach(() => vi.useRealTimers())
+
+it('words dates in English, with the day as people say it', () => {
+  expect(dateonly('2024-03-22T14:07:09')).toBe('22nd March, 2024')
+  expect(timeadapt('2024-03-22T14:07:09')).toBe('14:07')
+  expect(timeadapt('2024-03-21T14:07:09')).toBe('21 Mar 2024 14:07')
+  expect(timeago('2024-03-22T15:00:00')).toBe('3 hours ago')
+  expect(timeago(undefined)).toBe('')
+})
+
+it.each([
+  [1, 'item', '1 item'],
+  [0, 'view', '0 views'],
+  [1, ['group is', 'groups are'], '1 group is'],
+  [5, ['group is', 'groups are'], '5 groups are'],
+])('counts %i of %s', (count, word, text) => expect(plural(count, word)).toBe(text))
