@@ -1,5 +1,5 @@
 import type { Me } from '../src/records/user'
-import { ago, generate, Table } from './network'
+import { ago, generate, now, Table } from './network'
 import { locations } from './places'
 
 /** Somebody of the sample network, with what only the server knows. */
@@ -84,6 +84,17 @@ export const people = new Table<Person>(() => [
 export const personByEmail = (email: string) => {
   const wanted = email.trim().toLowerCase()
   return people.find((one) => one.emails?.some((entry) => entry.email.toLowerCase() === wanted))
+}
+
+/** Opens an account for somebody who is new here. */
+export function enrol(displayname: string, email: string, more: Partial<Person> = {}): Person {
+  const added = people.add(person(0, displayname, email, { added: now(), lastaccess: now(), ...more }))
+  const { id } = added
+  const url = `/pictures/face/${id}.svg`
+  return Object.assign(added, {
+    emails: [{ ...added.emails![0], id: id * 10 }],
+    profile: { url, turl: url, ours: false },
+  })
 }
 
 /** Pictures are sent as full addresses, whatever host the sandbox runs on. */

@@ -1,6 +1,7 @@
 import type { MyGroup } from '../../src/records/group'
 import { groups, isSupport, memberships, membersOf } from '../groups'
 import { absolute, people, personByEmail, type Person } from '../people'
+import { findPair, relatedPairs } from '../related'
 import { open, refuse, resource, type Call } from '../server'
 import { endSession, openSession } from '../sessions'
 import { workOf } from '../work'
@@ -73,6 +74,14 @@ const actions: Record<string, Action> = {
   Forget: (call) => {
     if (isSupport(call.me)) refuse('Please ask another volunteer to remove this account.', 2)
     people.delete(call.me.id)
+  },
+  Related: (call) => {
+    const { id } = call.me
+    for (const other of call.list<number>('userlist')) {
+      if (other !== id && people.get(other) && !findPair(id, other)) {
+        relatedPairs.add({ user1: id, user2: other })
+      }
+    }
   },
 }
 
