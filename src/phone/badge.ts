@@ -1,0 +1,12 @@
+import { isPhone } from './platform'
+
+let shown: number | undefined
+
+/** The number on the app's icon. A browser's tab has none. */
+export async function setBadgeCount(count: number) {
+  const next = Number.isFinite(count) ? count : 0
+  if (!isPhone() || next === shown) return
+  shown = next
+  const { Badge } = await import('@capawesome/capacitor-badge')
+  await Badge.set({ count: next })
+}

@@ -1,0 +1,7 @@
+/**
+ * The one door to what differs between a phone and a browser. Each step loads what it needs when it is first
+ * taken; where a device has no such facility, it fails with a `PhoneError` that says so.
+ */
+export { setBadgeCount } from './badge'
+export { copyText, openLink, share } from './links'
+export { isPhone, PhoneError, platform } from './platform'

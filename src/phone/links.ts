@@ -1,0 +1,49 @@
+import { isPhone, PhoneError } from './platform'
+
+// The addresses come from people too: anything else, scripts above all, is not opened.
+const OPENABLE = /^(https?|mailto|tel|sms|whatsapp|market):/i
+
+/** Opens an address with the app that the system has for it, and leaves ours where it is. */
+export async function openLink(address: string) {
+  const url = address.trim()
+  if (!OPENABLE.test(url)) throw new PhoneError("This link can't be opened.")
+
+  if (!isPhone()) {
+    if (/^http/i.test(url)) window.open(url, '_blank', 'noopener')
+    else location.assign(url)
+    return
+  }
+  const { AppLauncher } = await import('@capacitor/app-launcher')
+  const { completed } = await AppLauncher.openUrl({ url })
+  if (!completed) throw new PhoneError('There is no app on this phone that opens this link.')
+}
+
+/** Resolves only once the text is on the clipboard. */
+export async function copyText(text: string) {
+  const { Clipboard } = await import('@capacitor/clipboard')
+  try {
+    await Clipboard.write({ string: text })
+  } catch (error) {
+    throw new PhoneError("This couldn't be copied. Please select and copy it yourself.", { cause: error })
+  }
+}
+
+interface Shared {
+  /** The subject, where it goes by mail. */
+  title?: string
+  text?: string
+  url?: string
+}
+
+/** Opens the share sheet. Resolves to whether something was shared: people may think better of it. */
+export async function share(what: Shared): Promise<boolean> {
+  const { Share } = await import('@capacitor/share')
+  if (!(await Share.canShare()).value) throw new PhoneError("This browser can't share. Please copy the link.")
+  try {
+    await Share.share(what)
+    return true
+  } catch (error) {
+    if (/abort|cancell?ed/i.test(String(error))) return false
+    throw new PhoneError("This couldn't be shared. Please try again.", { cause: error })
+  }
+}
