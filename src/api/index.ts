@@ -2,7 +2,10 @@ import { inject, type App, type InjectionKey } from 'vue'
 import type { BaseAPI } from './BaseAPI'
 import { GroupAPI } from './GroupAPI'
 import { createHttp, type ApiSession } from './http'
+import { MessageAPI } from './MessageAPI'
+import { ModConfigsAPI } from './ModConfigsAPI'
 import { SessionAPI } from './SessionAPI'
+import { StatusAPI } from './StatusAPI'
 import { UserAPI } from './UserAPI'
 
 /** One client for each resource of the server. */
@@ -14,7 +17,10 @@ export function createApi(session: ApiSession) {
 
   return {
     group: client(GroupAPI),
+    message: client(MessageAPI),
+    modconfigs: client(ModConfigsAPI),
     session: client(SessionAPI),
+    status: client(StatusAPI),
     user: client(UserAPI),
   }
 }

@@ -13,6 +13,13 @@ export interface Answer {
   status: string
 }
 
+/** What a moderator writes to a member along with an action, mostly from a standard message. */
+export interface StandardReply {
+  subject?: string | null
+  stdmsgid?: number | null
+  body?: string | null
+}
+
 /** When the store put a record into its cache. */
 export interface Stored {
   addedToStore?: number

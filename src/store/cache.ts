@@ -26,3 +26,19 @@ export class Turns {
   now = () => this.turn
   isOver = (turn: number) => turn !== this.turn
 }
+
+/**
+ * Remembers what has left a cache. An answer that was already on its way by then still holds it, and must
+ * not bring it back: an approved post would turn up in its queue again.
+ */
+export class Departures {
+  private clock = 0
+  private readonly left = new Map<number, number>()
+
+  now = () => this.clock
+  add = (id: number) => void this.left.set(id, ++this.clock)
+
+  /** Of the records that a request brought, those that have not left since it began. */
+  present = <Entry extends { id: number }>(records: Entry[], began: number) =>
+    records.filter(({ id }) => (this.left.get(id) ?? 0) <= began)
+}

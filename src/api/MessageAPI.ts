@@ -1,0 +1,183 @@
+import type { Answer, Context, StandardReply } from '@/records/common'
+import type { Happiness } from '@/records/member'
+import type { MapMessage, MatchedOn, Message, Outcome, PostCollection, PostType } from '@/records/message'
+import { BaseAPI, type LogError } from './BaseAPI'
+
+export interface MessageQuery {
+  id: number | string
+  summary?: boolean
+  matchedon?: MatchedOn
+  /** With the poster's earlier posts, for moderators. */
+  messagehistory?: boolean
+  /** "Chat" finds the mail behind a chat message. */
+  collection?: 'Chat'
+}
+
+interface Page {
+  /** Absent or null for all of one's communities, -2 for the whole network. */
+  groupid?: number | null
+  context?: Context | null
+  limit?: number
+}
+
+export interface Bounds {
+  swlat: number
+  swlng: number
+  nelat: number
+  nelng: number
+}
+
+/** The posts of a community, of moderators' queues or of a member. */
+export interface MessageListQuery extends Page {
+  collection?: PostCollection | 'Edit' | 'AllUser'
+  summary?: boolean
+  types?: PostType[]
+  fromuser?: number
+  hasoutcome?: boolean
+  /** In days. */
+  age?: number
+}
+
+/** Moderators search by the words of a post, or by its poster. */
+export interface MessageSearchQuery extends Page {
+  subaction: 'searchall' | 'searchmemb'
+  search: string
+  exactonly?: boolean
+}
+
+/** Posts on a map, by where they are or by what they say. */
+export interface MapQuery extends Partial<Bounds> {
+  subaction: 'inbounds' | 'isochrones' | 'mygroups' | 'searchmess'
+  groupid?: number | null
+  search?: string
+  messagetype?: PostType | 'All'
+  collection?: 'Approved'
+  exactonly?: boolean
+}
+
+/** What can be changed. Photos are sent as their ids, the place as the name of its postcode. */
+export interface MessageChanges {
+  msgtype?: PostType
+  item?: string
+  location?: string
+  subject?: string
+  textbody?: string | null
+  attachments?: number[]
+  availablenow?: number
+  availableinitially?: number
+}
+
+export type NewMessage = MessageChanges & { groupid?: number; email?: string }
+
+/** What its owner, or a moderator, does to a post beyond the actions that have a method of their own. */
+export type MessageUpdate = { id: number } & (
+  | { action: 'Outcome'; outcome: Outcome['outcome']; happiness?: Happiness | null; comment?: string | null }
+  | { action: 'Promise' | 'Renege'; userid: number }
+  | { action: 'Move'; groupid: number }
+  | { action: 'BackToPending' }
+)
+
+/** The version of the members' app whose way of posting this one follows. */
+const POSTS_LIKE = '2.0.120'
+
+const NO_REPLY: StandardReply = { subject: null, stdmsgid: null, body: null }
+
+export class MessageAPI extends BaseAPI {
+  async fetch(query: MessageQuery, logError?: LogError) {
+    return (await this.$get<{ message: Message }>('/message', query, logError)).message
+  }
+
+  fetchMessages(query: MessageListQuery | MessageSearchQuery) {
+    return this.$get<{ messages?: Message[]; context?: Context }>('/messages', query)
+  }
+
+  async fetchOnMap(query: MapQuery) {
+    return (await this.$get<{ messages?: MapMessage[] }>('/messages', query)).messages ?? []
+  }
+
+  update(change: MessageUpdate) {
+    return this.$post('/message', change)
+  }
+
+  save(changes: { id: number } & MessageChanges) {
+    return this.$patch('/message', changes)
+  }
+
+  put(message: NewMessage) {
+    return this.$put<{ id: number }>('/message', message)
+  }
+
+  joinAndPost(id: number, email: string, logError?: LogError) {
+    return this.$post<{ groupid?: number; newuser?: number; newpassword?: string }>(
+      '/message',
+      { id, email, action: 'JoinAndPost', appVersion: POSTS_LIKE },
+      logError,
+    )
+  }
+
+  del(id: number) {
+    return this.$del('/message', { id })
+  }
+
+  intend(id: number, outcome: Outcome['outcome'] | 'Repost') {
+    return this.act('OutcomeIntended', { id, outcome })
+  }
+
+  view(id: number) {
+    return this.act('View', { id })
+  }
+
+  approve(id: number, groupid: number, reply?: StandardReply) {
+    return this.act('Approve', { id, groupid, ...NO_REPLY, ...reply })
+  }
+
+  reject(id: number, groupid: number, reply?: StandardReply) {
+    return this.act('Reject', { id, groupid, ...NO_REPLY, ...reply })
+  }
+
+  /** Takes a post off a community. `del` is for one's own. */
+  delete(id: number, groupid: number, reply?: StandardReply) {
+    return this.act('Delete', { id, groupid, ...NO_REPLY, ...reply })
+  }
+
+  reply(id: number, groupid: number, reply: StandardReply) {
+    return this.act('Reply', { id, groupid, ...NO_REPLY, ...reply })
+  }
+
+  spam(id: number, groupid: number) {
+    return this.act('Spam', { id, groupid })
+  }
+
+  hold(id: number) {
+    return this.act('Hold', { id })
+  }
+
+  release(id: number) {
+    return this.act('Release', { id })
+  }
+
+  approveEdits(id: number) {
+    return this.act('ApproveEdits', { id })
+  }
+
+  revertEdits(id: number) {
+    return this.act('RevertEdits', { id })
+  }
+
+  partnerConsent(id: number, partner: string) {
+    return this.act('PartnerConsent', { id, partner })
+  }
+
+  /** Without `userid`, it was nobody whom the post knows. */
+  addBy(id: number, userid: number | null, count: number) {
+    return this.act('AddBy', { id, userid, count })
+  }
+
+  removeBy(id: number, userid: number | null) {
+    return this.act('RemoveBy', { id, userid })
+  }
+
+  private act(action: string, fields: { id: number; [field: string]: unknown }): Promise<Answer> {
+    return this.$post('/message', { action, ...fields })
+  }
+}

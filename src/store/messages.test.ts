@@ -1,0 +1,130 @@
+import { expect, it, vi } from 'vitest'
+import type { Message } from '@/records/message'
+import { useMessagesStore } from './messages'
+import { useFakeApi } from './testing'
+
+const post = (id: number, more: Partial<Message> = {}): Message => ({
+  id,
+  type: 'Offer',
+  subject: `OFFER: Chair ${id} (Ashcombe SB1)`,
+  arrival: '2024-03-01T10:00:00Z',
+  groups: [{ id: 1, groupid: 1, collection: 'Pending', arrival: '2024-03-01T10:00:00Z' }],
+  fromuser: { id: 42, displayname: 'Mel' },
+  ...more,
+})
+
+/** An answer that comes when the test says so. */
+function held<Value>() {
+  let answer!: (value: Value) => void
+  const promise = new Promise<Value>((resolve) => (answer = resolve))
+  return { promise, answer }
+}
+
+const page = (...messages: Message[]) => ({ ret: 0, status: 'Success', messages, context: { next: 2 } })
+type Page = ReturnType<typeof page>
+
+const ids = (messages: Message[]) => messages.map(({ id }) => id)
+
+it('lists for a queue only what waits on its communities, whoever fetched the rest', async () => {
+  const elsewhere = post(2, { groups: [{ ...post(2).groups![0], groupid: 9 }] })
+  const live = post(3, { groups: [{ ...post(3).groups![0], collection: 'Approved' }] })
+  useFakeApi({ message: { fetchMessages: vi.fn().mockResolvedValue(page(post(1), elsewhere, live)) } })
+  const store = useMessagesStore()
+  await store.fetchMessages({ collection: 'Pending' })
+  expect(ids(store.getByCollection('Pending', [1, 2]))).toEqual([1])
+  expect(ids(store.getByGroup(1))).toEqual([1, 3])
+  expect(store.get('3')?.id).toBe(3)
+})
+
+it.each([
+  ['approve', 'approve'],
+  ['reject', 'reject'],
+  ['delete', 'delete'],
+  ['spam', 'spam'],
+  ['approveedits', 'approveEdits'],
+  ['revertedits', 'revertEdits'],
+] as const)('%s takes a post off its queue, but only once the server has agreed', async (action, method) => {
+  const act = vi.fn().mockRejectedValueOnce(new Error('Permission denied')).mockResolvedValue({ ret: 0 })
+  useFakeApi({ message: { fetchMessages: vi.fn().mockResolvedValue(page(post(1))), [method]: act } })
+  const store = useMessagesStore()
+  await store.fetchMessages({ collection: 'Pending' })
+  await expect(store[action]({ id: 1, groupid: 1 })).rejects.toThrow('Permission denied')
+  expect(store.get(1)).toBeDefined()
+  await store[action]({ id: 1, groupid: 1 })
+  expect(store.get(1)).toBeUndefined()
+})
+
+it('does not bring back an approved post with a page that was on its way', async () => {
+  const late = held<Page>()
+  useFakeApi({
+    message: { fetchMessages: () => late.promise, approve: vi.fn().mockResolvedValue({ ret: 0 }) },
+  })
+  const store = useMessagesStore()
+  const fetching = store.fetchMessages({ collection: 'Pending' })
+  await store.approve({ id: 1, groupid: 1 })
+  late.answer(page(post(1), post(2)))
+  expect(ids(await fetching)).toEqual([2])
+  expect(ids(store.getAll())).toEqual([2])
+})
+
+it('drops a page that was asked for before the list was cleared', async () => {
+  const late = held<Page>()
+  useFakeApi({ message: { fetchMessages: () => late.promise } })
+  const store = useMessagesStore()
+  const fetching = store.fetchMessages({ collection: 'Pending' })
+  store.clear()
+  late.answer(page(post(1)))
+  expect(await fetching).toEqual([])
+  expect([store.getAll(), store.getContext]).toEqual([[], null])
+})
+
+it('keeps the poster and the warnings of a whole post when its summary arrives', async () => {
+  const summary = post(1, { fromuser: 42, subject: 'OFFER: Stool (Ashcombe SB1)' })
+  const fetch = vi
+    .fn()
+    .mockResolvedValueOnce(post(1, { spamreason: 'Looks odd' }))
+    .mockResolvedValueOnce(summary)
+  useFakeApi({ message: { fetch } })
+  const store = useMessagesStore()
+  await store.fetch({ id: 1 })
+  await store.fetch({ id: 1, summary: true, force: true })
+  expect(store.get(1)).toMatchObject({
+    subject: summary.subject,
+    spamreason: 'Looks odd',
+    fromuser: { id: 42 },
+  })
+})
+
+it('asks once for the summary of a post that scrolls by again', async () => {
+  const fetch = vi.fn().mockResolvedValue(post(1, { fromuser: 42 }))
+  useFakeApi({ message: { fetch } })
+  const store = useMessagesStore()
+  await store.fetch({ id: 1, summary: true })
+  await store.fetch({ id: 1, summary: true, matchedon: { word: 'chair' } })
+  expect(fetch).toHaveBeenCalledOnce()
+  expect(store.get(1)?.matchedon?.word).toBe('chair')
+})
+
+it('counts the posts being fetched, also when a fetch fails', async () => {
+  const late = held<Message>()
+  useFakeApi({
+    message: { fetch: ({ id }) => (id === 2 ? Promise.reject(new Error('No such post')) : late.promise) },
+  })
+  const store = useMessagesStore()
+  const fetching = store.fetch({ id: 1 })
+  await expect(store.fetch({ id: 2 })).rejects.toThrow('No such post')
+  expect(store.fetchingCount).toBe(1)
+  late.answer(post(1))
+  await fetching
+  expect(store.fetchingCount).toBe(0)
+})
+
+it('shows a held post as the server has it after the change', async () => {
+  const heldby = { id: 2, displayname: 'Bashir' }
+  const fetch = vi.fn().mockResolvedValueOnce(post(1)).mockResolvedValue(post(1, { heldby }))
+  useFakeApi({ message: { fetch, hold: vi.fn().mockResolvedValue({ ret: 0 }) } })
+  const store = useMessagesStore()
+  await store.fetch({ id: 1 })
+  await store.hold({ id: 1 })
+  expect(store.get(1)?.heldby).toEqual(heldby)
+})

@@ -1,0 +1,241 @@
+import { defineStore } from 'pinia'
+import type {
+  MapQuery,
+  MessageChanges,
+  MessageListQuery,
+  MessageQuery,
+  MessageSearchQuery,
+  MessageUpdate,
+} from '@/api/MessageAPI'
+import type { Context, StandardReply } from '@/records/common'
+import type { MapMessage, Message, Outcome, PostCollection } from '@/records/message'
+import { newest } from '@/utils/newest'
+import { arrivalOf } from '@/utils/posts'
+import { Departures, keep, Turns, type Cache } from './cache'
+
+interface MessagesState {
+  list: Cache<Message>
+  /** How many fetches of each post are under way. */
+  fetching: Record<number, number>
+  /** Where the list that was fetched last goes on. */
+  context: Context | null
+  /** What the map of posts shows, and what it shows beyond the places asked for. */
+  primary: MapMessage[]
+  secondary: MapMessage[]
+}
+
+/** A moderator's action on one community's entry of a post, with the mail that goes with it. */
+type Verdict = { id: number; groupid: number } & StandardReply
+
+// Lists of summaries ask for every post that scrolls into view.
+const FRESH = 10 * 60 * 1000
+
+const lists = new Turns()
+const maps = { primary: new Turns(), secondary: new Turns() }
+const departures = new Departures()
+
+/** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
+function withoutLoss(held: Message | undefined, message: Message): Message {
+  const isSummary = typeof message.fromuser === 'number'
+  if (!isSummary || !held?.fromuser || typeof held.fromuser === 'number') return message
+  return { ...held, ...message, fromuser: held.fromuser }
+}
+
+export const useMessagesStore = defineStore('messages', {
+  state: (): MessagesState => ({ list: {}, fetching: {}, context: null, primary: [], secondary: [] }),
+
+  saved: ({ list }) => ({ list: newest(list, arrivalOf) }),
+
+  getters: {
+    /** Finds a post by its id, also as text. */
+    get:
+      (state) =>
+      (id: number | string | undefined): Message | undefined =>
+        state.list[Number(id)],
+
+    getAll: (state) => (): Message[] => Object.values(state.list),
+
+    getByGroup: (state) => (id: number) =>
+      Object.values(state.list).filter(({ groups }) => groups?.some(({ groupid }) => groupid === id)),
+
+    /** The posts that wait on, or are live on, some of the given communities. Other screens fetch posts too. */
+    getByCollection: (state) => (collection: PostCollection, groupids: number[]) =>
+      Object.values(state.list).filter(({ groups }) =>
+        groups?.some((group) => group.collection === collection && groupids.includes(group.groupid)),
+      ),
+
+    getContext: (state) => state.context,
+    fetchingCount: (state) => Object.keys(state.fetching).length,
+    primaryList: (state) => [...state.primary],
+    secondaryList: (state) => [...state.secondary],
+  },
+
+  actions: {
+    /** Fails when there is no such post any more. */
+    async fetch({ force, ...query }: MessageQuery & { force?: boolean }) {
+      const id = Number(query.id)
+      const held = this.list[id]
+      if (query.summary && !force && held && Date.now() - (held.addedToStore ?? 0) < FRESH) {
+        held.matchedon = query.matchedon
+        return
+      }
+      const began = departures.now()
+      this.fetching[id] = (this.fetching[id] ?? 0) + 1
+      try {
+        const message = await this.$api.message.fetch(query)
+        this.keepPresent([query.matchedon ? { ...message, matchedon: query.matchedon } : message], began)
+      } finally {
+        if (!--this.fetching[id]) delete this.fetching[id]
+      }
+    },
+
+    /** Resolves to the posts of this page; an empty page ends the list. */
+    async fetchMessages(query: MessageListQuery | MessageSearchQuery): Promise<Message[]> {
+      const turn = lists.now()
+      const began = departures.now()
+      const { messages = [], context = null } = await this.$api.message.fetchMessages(query)
+      if (lists.isOver(turn)) return []
+      this.context = context
+      return this.keepPresent(messages, began)
+    },
+
+    keepPresent(messages: Message[], began: number): Message[] {
+      const present = departures.present(messages, began)
+      keep(
+        this.list,
+        present.map((message) => withoutLoss(this.list[message.id], message)),
+      )
+      return present.map(({ id }) => this.list[id])
+    },
+
+    fetchPrimaryMessages(query: MapQuery) {
+      return this.fetchMap('primary', query)
+    },
+
+    fetchSecondaryMessages(query: MapQuery) {
+      return this.fetchMap('secondary', query)
+    },
+
+    async fetchMap(part: 'primary' | 'secondary', query: MapQuery) {
+      const turn = maps[part].next()
+      const messages = await this.$api.message.fetchOnMap(query)
+      if (!maps[part].isOver(turn)) this[part] = messages
+    },
+
+    clear() {
+      lists.next()
+      this.list = {}
+    },
+
+    clearContext() {
+      this.context = null
+    },
+
+    removeFromCache({ id }: { id: number }) {
+      departures.add(id)
+      delete this.list[id]
+    },
+
+    search({ term, groupid }: { term: string; groupid?: number | null }) {
+      return this.fetchMessages({ subaction: 'searchall', search: term, exactonly: true, groupid })
+    },
+
+    searchMember({ term, groupid }: { term: string; groupid?: number | null }) {
+      return this.fetchMessages({ subaction: 'searchmemb', search: term, groupid })
+    },
+
+    async view({ id }: { id: number }) {
+      await this.$api.message.view(id)
+    },
+
+    async intend({ id, outcome }: { id: number; outcome: Outcome['outcome'] | 'Repost' }) {
+      await this.$api.message.intend(id, outcome)
+    },
+
+    async update(change: MessageUpdate) {
+      await this.$api.message.update(change)
+      await this.refresh(change.id)
+    },
+
+    async patch(changes: { id: number } & MessageChanges) {
+      await this.$api.message.save(changes)
+      await this.refresh(changes.id)
+    },
+
+    async addBy({ id, userid, count }: { id: number; userid: number | null; count: number }) {
+      await this.$api.message.addBy(id, userid, count)
+      await this.refresh(id)
+    },
+
+    async removeBy({ id, userid }: { id: number; userid: number | null }) {
+      await this.$api.message.removeBy(id, userid)
+      await this.refresh(id)
+    },
+
+    // A queue fetches nothing while its count falls, so a card goes because its post leaves the cache.
+    async approve({ id, groupid, ...reply }: Verdict) {
+      await this.$api.message.approve(id, groupid, reply)
+      this.removeFromCache({ id })
+    },
+
+    async reject({ id, groupid, ...reply }: Verdict) {
+      await this.$api.message.reject(id, groupid, reply)
+      this.removeFromCache({ id })
+    },
+
+    async delete({ id, groupid, ...reply }: Verdict) {
+      await this.$api.message.delete(id, groupid, reply)
+      this.removeFromCache({ id })
+    },
+
+    async spam({ id, groupid }: { id: number; groupid: number }) {
+      await this.$api.message.spam(id, groupid)
+      this.removeFromCache({ id })
+    },
+
+    async approveedits({ id }: { id: number }) {
+      await this.$api.message.approveEdits(id)
+      this.removeFromCache({ id })
+    },
+
+    async revertedits({ id }: { id: number }) {
+      await this.$api.message.revertEdits(id)
+      this.removeFromCache({ id })
+    },
+
+    async reply({ id, groupid, ...reply }: Verdict) {
+      await this.$api.message.reply(id, groupid, reply)
+    },
+
+    async hold({ id }: { id: number }) {
+      await this.$api.message.hold(id)
+      await this.refresh(id)
+    },
+
+    async release({ id }: { id: number }) {
+      await this.$api.message.release(id)
+      await this.refresh(id)
+    },
+
+    move({ id, groupid }: { id: number; groupid: number }) {
+      return this.update({ action: 'Move', id, groupid })
+    },
+
+    backToPending({ id }: { id: number }) {
+      return this.update({ action: 'BackToPending', id })
+    },
+
+    promise({ id, userid }: { id: number; userid: number }) {
+      return this.update({ action: 'Promise', id, userid })
+    },
+
+    renege({ id, userid }: { id: number; userid: number }) {
+      return this.update({ action: 'Renege', id, userid })
+    },
+
+    /** Shows a changed post as the server now has it, with all that a moderator's card needs. */
+    refresh(id: number) {
+      return this.fetch({ id, messagehistory: true })
+    },
+  },
+})
