@@ -3,5 +3,14 @@
  * taken; where a device has no such facility, it fails with a `PhoneError` that says so.
  */
 export { setBadgeCount } from './badge'
+export {
+  addToCalendar,
+  canPickContact,
+  deviceId,
+  findPosition,
+  pickContact,
+  takePhoto,
+  type Contact,
+} from './facilities'
 export { copyText, openLink, share } from './links'
 export { isPhone, PhoneError, platform } from './platform'
