@@ -26,6 +26,16 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
       }),
     removeFacebook: ({ group }) => group.removeFacebook(1, 2),
   },
+  modconfigs: {
+    fetchConfig: ({ modconfigs }) => modconfigs.fetchConfig({ id: 1, configuring: true }),
+    addModConfig: ({ modconfigs }) => modconfigs.addModConfig({ name: 'A copy', id: 1 }),
+    patchConfig: ({ modconfigs }) => modconfigs.patchConfig({ id: 1, messageorder: '[2,1]' }),
+    deleteConfig: ({ modconfigs }) => modconfigs.deleteConfig({ id: 5 }),
+    fetchStdMsg: ({ modconfigs }) => modconfigs.fetchStdMsg(1),
+    addStdMsg: ({ modconfigs }) => modconfigs.addStdMsg({ configid: 1, title: 'Thanks', action: 'Leave' }),
+    patchStdMsg: ({ modconfigs }) => modconfigs.patchStdMsg({ id: 1, title: 'Welcome' }),
+    deleteStdMsg: ({ modconfigs }) => modconfigs.deleteStdMsg({ id: 1, configid: 1 }),
+  },
   session: {
     fetch: ({ session }) => session.fetch({ components: ['me', 'groups', 'work'] }),
     save: ({ session }) => session.save({ displayname: 'Somebody' }),
@@ -35,6 +45,9 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     related: ({ session }) => session.related([1, 5]),
     lostPassword: ({ session }) => session.lostPassword('member@sandbox.test'),
     unsubscribe: ({ session }) => session.unsubscribe('member@sandbox.test'),
+  },
+  status: {
+    fetch: ({ status }) => status.fetch(),
   },
   user: {
     signUp: ({ user }) =>

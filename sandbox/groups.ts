@@ -3,6 +3,7 @@ import type { Time } from '../src/records/common'
 import { ago, Table, generate } from './network'
 import { square } from './places'
 import { people, type Person } from './people'
+import { sampleMemberships } from './sampleMembers'
 import { deny } from './server'
 
 const REGIONS = [
@@ -122,11 +123,17 @@ export interface SandboxMembership {
   added: Time
   ourpostingstatus: 'MODERATED' | 'DEFAULT' | 'PROHIBITED' | null
   mysettings: MySettings
+  joincomment?: string
+  /** Why the server's checks ask for a look at this member, and who is looking. */
+  reviewrequestedat?: Time
+  reviewreason?: string
+  reviewedat?: Time
+  heldby?: number | null
 }
 
 const mailed = { emailfrequency: 24, eventsallowed: 1, volunteeringallowed: 1 } as const
 
-function joined(
+export function joined(
   id: number,
   userid: number,
   groupid: number,
@@ -145,18 +152,22 @@ function joined(
   }
 }
 
-const backup = { mysettings: { ...mailed, active: 0 } } as const
+const backup = (configid: number) => ({ mysettings: { ...mailed, active: 0, configid } }) as const
 
 export const memberships = new Table<SandboxMembership>(() => [
-  joined(1, 1, 1, 'Owner', { mysettings: { ...mailed, active: 1 } }),
-  joined(2, 1, 2, 'Moderator'),
-  joined(3, 1, 3, 'Moderator', backup),
+  joined(1, 1, 1, 'Owner', { mysettings: { ...mailed, active: 1, configid: 1 } }),
+  joined(2, 1, 2, 'Moderator', { mysettings: { ...mailed, configid: 3 } }),
+  joined(3, 1, 3, 'Moderator', backup(2)),
   joined(4, 1, 4),
-  joined(5, 2, 1, 'Moderator', backup),
-  joined(6, 2, 2, 'Moderator', backup),
+  joined(5, 2, 1, 'Moderator', backup(6)),
+  joined(6, 2, 2, 'Moderator', backup(3)),
   joined(7, 5, 1, 'Member', { ourpostingstatus: 'MODERATED' }),
   joined(8, 5, 4),
+  ...sampleMemberships(),
   ...generate(10, (id, n) => joined(id, id, 1, 'Member', { added: ago({ days: 20 + n }) })),
+  ...generate(10, (id, n) =>
+    joined(id + 100_000, id, 2 + (n % 3), 'Member', { added: ago({ days: 9 + n }) }),
+  ),
 ])
 
 export const membershipOf = (userid: number, groupid: number) =>

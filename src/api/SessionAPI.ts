@@ -1,5 +1,6 @@
 import type { Answer } from '@/records/common'
 import type { MyGroup } from '@/records/group'
+import type { ModConfig } from '@/records/modconfig'
 import type { ExpectedChat, Me, PersistentSession, User } from '@/records/user'
 import type { Work } from '@/records/work'
 import { buildDate } from '@/utils/settings'
@@ -17,6 +18,7 @@ export interface SessionParts {
   notifications?: Me['notifications']
   expectedreplies?: number
   expectedchats?: ExpectedChat[]
+  configs?: ModConfig[]
 }
 
 export interface ForumCounts {

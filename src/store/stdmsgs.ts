@@ -1,0 +1,27 @@
+import { defineStore } from 'pinia'
+import type { NewStdMsg, StdMsgChanges } from '@/api/ModConfigsAPI'
+import type { StdMsg } from '@/records/modconfig'
+import { useModConfigsStore } from './modconfigs'
+
+/** Standard messages one by one; they are held in their configurations. */
+export const useStdMsgsStore = defineStore('stdmsgs', {
+  actions: {
+    async fetch({ id }: { id: number }): Promise<StdMsg> {
+      return this.$api.modconfigs.fetchStdMsg(id)
+    },
+
+    async add(stdmsg: NewStdMsg) {
+      await this.$api.modconfigs.addStdMsg(stdmsg)
+    },
+
+    async update(changes: StdMsgChanges) {
+      await this.$api.modconfigs.patchStdMsg(changes)
+      useModConfigsStore().keepStdMsg(changes)
+    },
+
+    async delete(stdmsg: { id: number; configid: number }) {
+      await this.$api.modconfigs.deleteStdMsg(stdmsg)
+      useModConfigsStore().dropStdMsg(stdmsg.id)
+    },
+  },
+})
