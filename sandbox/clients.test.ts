@@ -26,6 +26,34 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
       }),
     removeFacebook: ({ group }) => group.removeFacebook(1, 2),
   },
+  message: {
+    fetch: ({ message }) => message.fetch({ id: 101, messagehistory: true }),
+    fetchMessages: ({ message }) => message.fetchMessages({ groupid: 1, collection: 'Pending', limit: 2 }),
+    fetchOnMap: ({ message }) => message.fetchOnMap({ subaction: 'mygroups' }),
+    update: ({ message }) => message.update({ action: 'BackToPending', id: 144 }),
+    save: ({ message }) =>
+      message.save({ id: 101, msgtype: 'Wanted', item: 'Bookcase', attachments: [1001] }),
+    put: ({ message }) => message.put({ msgtype: 'Offer', item: 'Chair', location: 'SB1 1AA', groupid: 1 }),
+    joinAndPost: async (api) => {
+      const { id } = await api.message.put({ msgtype: 'Offer', item: 'Chair', location: 'SB1 1AA' })
+      return api.message.joinAndPost(id, 'admin@sandbox.test')
+    },
+    del: async (api) => api.message.del((await api.message.put({ item: 'Chair' })).id),
+    intend: async (api) => api.message.intend((await api.message.put({ item: 'Chair' })).id, 'Taken'),
+    view: ({ message }) => message.view(144),
+    approve: ({ message }) => message.approve(101, 1),
+    reject: ({ message }) => message.reject(101, 1, { subject: 'Your post', body: 'Please add a photo.' }),
+    delete: ({ message }) => message.delete(144, 1),
+    reply: ({ message }) => message.reply(101, 1, { subject: 'Your post', body: 'How big is it?' }),
+    spam: ({ message }) => message.spam(112, 1),
+    hold: ({ message }) => message.hold(101),
+    release: ({ message }) => message.release(105),
+    approveEdits: ({ message }) => message.approveEdits(131),
+    revertEdits: ({ message }) => message.revertEdits(131),
+    partnerConsent: ({ message }) => message.partnerConsent(144, 'lovejunk'),
+    addBy: async (api) => api.message.addBy((await api.message.put({ item: 'Chair' })).id, 9, 1),
+    removeBy: async (api) => api.message.removeBy((await api.message.put({ item: 'Chair' })).id, null),
+  },
   modconfigs: {
     fetchConfig: ({ modconfigs }) => modconfigs.fetchConfig({ id: 1, configuring: true }),
     addModConfig: ({ modconfigs }) => modconfigs.addModConfig({ name: 'A copy', id: 1 }),

@@ -1,10 +1,17 @@
+import type { Time } from '../src/records/common'
+import type { ModeratedUser } from '../src/records/member'
 import type { Me } from '../src/records/user'
 import { ago, generate, now, Table } from './network'
 import { locations } from './places'
+import { samplePeople } from './sampleMembers'
+
+type Observed = 'activedistance' | 'engagement' | 'forgotten' | 'ljuserid' | 'suspectreason'
 
 /** Somebody of the sample network, with what only the server knows. */
-export interface Person extends Me {
+export interface Person extends Me, Pick<ModeratedUser, Observed> {
   password: string
+  /** The groups that they lately wanted to join. */
+  appliedto?: { id: number; added: Time }[]
 }
 
 const NAMES = [
@@ -76,6 +83,7 @@ export const people = new Table<Person>(() => [
     added: ago({ hours: 1 }),
     lastaccess: ago({ minutes: 1 }),
   }),
+  ...samplePeople(),
   ...generate(10, (id, n) =>
     person(id, nameOf(n), `person${id}@example.test`, { added: ago({ days: 30 + n }) }),
   ),

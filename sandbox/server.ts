@@ -87,6 +87,20 @@ export class Call {
     const page = entries.slice(start, start + (this.optionalNumber('limit') ?? size))
     return { entries: page, context: { next: start + page.length } }
   }
+
+  /**
+   * The same for a list that loses entries while somebody pages through it, such as a queue. It is sorted by
+   * the key, last first.
+   */
+  pageAfter<Entry>(
+    entries: Entry[],
+    keyOf: (entry: Entry) => string,
+  ): { entries: Entry[]; context: Context } {
+    const context = (this.fields.context ?? {}) as { last?: string }
+    const rest = context.last ? entries.filter((entry) => keyOf(entry) < context.last!) : entries
+    const page = rest.slice(0, this.optionalNumber('limit') ?? 20)
+    return { entries: page, context: page.length ? { last: keyOf(page.at(-1)!) } : context }
+  }
 }
 
 type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'

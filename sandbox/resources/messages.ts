@@ -1,0 +1,155 @@
+import type { Time } from '../../src/records/common'
+import type { MapMessage, PostCollection, PostType } from '../../src/records/message'
+import { membershipOf, memberships, moderatedBy, mustModerate, mustSupport } from '../groups'
+import { people } from '../people'
+import { entriesFor, postRecord } from '../postRecord'
+import { daysSince, needsReview, posts, type Post } from '../posts'
+import { open, refuse, resource, type Call } from '../server'
+
+interface Listed {
+  post: Post
+  /** Its place in the list. */
+  time: Time
+}
+
+/** The communities that a list is about; none stands for all of them. */
+function groupsAsked(call: Call): number[] | undefined {
+  const { visitor } = call
+  const groupid = call.optionalNumber('groupid')
+  if (groupid === -2) return void mustSupport(call.me)
+  if (groupid) return [groupid]
+  if (!visitor) return undefined
+  const moderated = moderatedBy(visitor)
+  return moderated.length
+    ? moderated
+    : memberships.where(({ userid }) => userid === visitor.id).map((membership) => membership.groupid)
+}
+
+/** The posts on some communities, each with its arrival on the first of them. */
+function postsOn(groupids: number[] | undefined, collections: PostCollection[]): Listed[] {
+  return posts
+    .where(({ deleted, isdraft }) => !deleted && !isdraft)
+    .flatMap((post) => {
+      const entry = post.entries.find(
+        ({ groupid, collection }) =>
+          collections.includes(collection) && (groupids?.includes(groupid) ?? true),
+      )
+      return entry ? { post, time: entry.arrival } : []
+    })
+}
+
+/** What somebody has posted, as far as the asker may know it. */
+function postsBy(call: Call): Listed[] {
+  const fromuser = call.number('fromuser')
+  const age = call.optionalNumber('age') ?? Infinity
+  return posts
+    .where((post) => post.fromuser === fromuser && !post.deleted && daysSince(post.date) <= age)
+    .filter((post) => post.fromuser === call.visitor?.id || entriesFor(post, call.visitor).length)
+    .filter(({ outcomes }) => !call.has('hasoutcome') || call.flag('hasoutcome') === outcomes.length > 0)
+    .map((post) => ({ post, time: post.entries[0]?.arrival ?? post.date }))
+}
+
+function listed(call: Call): Listed[] {
+  const collection = call.optionalText('collection') ?? 'Approved'
+  if (call.has('fromuser')) return postsBy(call)
+  const groupids = groupsAsked(call)
+  if (collection === 'Approved') return postsOn(groupids, ['Approved'])
+  for (const groupid of groupids ?? []) mustModerate(call.me, groupid)
+  if (collection === 'Pending') return postsOn(groupids, ['Pending'])
+  if (collection !== 'Edit') refuse('Unknown collection')
+  return postsOn(groupids, ['Approved', 'Pending']).filter(({ post }) => needsReview(post))
+}
+
+const contains = (text: string | null | undefined, words: string) =>
+  !!text?.toLowerCase().includes(words.toLowerCase())
+
+const ALL: PostCollection[] = ['Pending', 'Approved', 'Rejected']
+
+function moderatedPosts(call: Call) {
+  const groupids = groupsAsked(call)
+  if (!moderatedBy(call.me).length) mustSupport(call.me)
+  for (const groupid of groupids ?? []) mustModerate(call.me, groupid)
+  return postsOn(groupids, ALL)
+}
+
+const searches: Record<string, (call: Call, words: string) => Listed[]> = {
+  searchall: (call, words) =>
+    moderatedPosts(call).filter(
+      ({ post }) =>
+        contains(post.subject, words) || contains(post.textbody, words) || String(post.id) === words,
+    ),
+  searchmemb: (call, words) =>
+    moderatedPosts(call).filter(({ post }) => {
+      const poster = people.get(post.fromuser)
+      return (
+        String(post.fromuser) === words ||
+        contains(poster?.displayname, words) ||
+        poster?.emails?.some(({ email }) => contains(email, words))
+      )
+    }),
+}
+
+const near = (one: { lat: number; lng: number }, other: { lat: number; lng: number }) =>
+  Math.abs(one.lat - other.lat) < 0.2 && Math.abs(one.lng - other.lng) < 0.3
+
+function inBounds(call: Call) {
+  const [south, west] = [call.number('swlat'), call.number('swlng')]
+  const [north, east] = [call.number('nelat'), call.number('nelng')]
+  return ({ lat, lng }: MapMessage) => lat >= south && lat <= north && lng >= west && lng <= east
+}
+
+const maps: Record<string, (call: Call) => (message: MapMessage) => boolean> = {
+  inbounds: inBounds,
+  isochrones: (call) => {
+    const home = call.me.settings?.mylocation
+    return (message) => !!home && near(home, message)
+  },
+  mygroups: (call) => (message) => !!membershipOf(call.me.id, message.groupid),
+  searchmess: (call) => (call.has('swlat') ? inBounds(call) : () => true),
+}
+
+/** The live posts that have a place, as thin as a map needs them. */
+function mapped(call: Call): MapMessage[] {
+  const groupid = call.optionalNumber('groupid')
+  const words = call.optionalText('search')
+  const type = call.optionalText('messagetype') ?? 'All'
+  const isThere = (maps[call.text('subaction')] ?? refuse('Unknown subaction'))(call)
+  return postsOn(groupid ? [groupid] : undefined, ['Approved'])
+    .filter(({ post }) => post.lat && !post.outcomes.some(({ outcome }) => outcome === 'Withdrawn'))
+    .filter(({ post }) => (type === 'All' || post.type === type) && (!words || contains(post.subject, words)))
+    .map(({ post, time }) => ({
+      id: post.id,
+      groupid: post.entries.find(({ arrival }) => arrival === time)!.groupid,
+      type: post.type,
+      lat: post.lat!,
+      lng: post.lng!,
+      arrival: time,
+      successful: post.outcomes.length > 0,
+      promised: post.promises.length > 0,
+      ...(words && { matchedon: { word: words } }),
+    }))
+    .filter(isThere)
+}
+
+resource('/messages', {
+  GET: open((call) => {
+    const subaction = call.optionalText('subaction')
+    if (subaction && subaction in maps) return { messages: mapped(call) }
+
+    const words = call.optionalText('search') ?? ''
+    const types = call.list<PostType>('types')
+    const found = subaction ? (searches[subaction] ?? refuse('Unknown subaction'))(call, words) : listed(call)
+    const keyOf = ({ post, time }: Listed) => `${time} ${String(post.id).padStart(9, '0')}`
+    const sorted = found
+      .filter(({ post }) => !types.length || types.includes(post.type))
+      .sort((a, b) => (keyOf(a) < keyOf(b) ? 1 : -1))
+    const { entries, context } = call.pageAfter(sorted, keyOf)
+    return {
+      messages: entries.map(({ post }) => ({
+        ...postRecord(post, call, call.flag('summary')),
+        ...(subaction === 'searchall' && { matchedon: { word: words } }),
+      })),
+      context,
+    }
+  }),
+})
