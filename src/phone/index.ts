@@ -12,5 +12,13 @@ export {
   takePhoto,
   type Contact,
 } from './facilities'
-export { copyText, openLink, share } from './links'
+export { copyText, openLink, openRating, share } from './links'
 export { isPhone, PhoneError, platform } from './platform'
+export { startPushes, type Push, type Reply } from './pushes'
+export {
+  isOwnYahooSignIn,
+  signInWithApple,
+  signInWithGoogle,
+  signInWithYahoo,
+  type AppleCredentials,
+} from './signIn'

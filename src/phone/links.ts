@@ -1,4 +1,5 @@
-import { isPhone, PhoneError } from './platform'
+import { settings } from '@/utils/settings'
+import { isPhone, PhoneError, platform } from './platform'
 
 // The addresses come from people too: anything else, scripts above all, is not opened.
 const OPENABLE = /^(https?|mailto|tel|sms|whatsapp|market):/i
@@ -16,6 +17,17 @@ export async function openLink(address: string) {
   const { AppLauncher } = await import('@capacitor/app-launcher')
   const { completed } = await AppLauncher.openUrl({ url })
   if (!completed) throw new PhoneError('There is no app on this phone that opens this link.')
+}
+
+/** Opens the page of the phone's store where people rate this app. */
+export async function openRating() {
+  const { appleStore, appleApp, androidApp } = settings
+  if (!isPhone()) throw new PhoneError('Apps are rated in the store of your phone.')
+  await openLink(
+    platform() === 'ios'
+      ? `${appleStore}/gb/app/id${appleApp}?action=write-review`
+      : `market://details?id=${androidApp}`,
+  )
 }
 
 /** Resolves only once the text is on the clipboard. */

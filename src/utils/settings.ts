@@ -19,6 +19,29 @@ export const settings = {
   wiki: text('WIKI', 'https://wiki.sandbox.test'),
   /** The volunteers' forum. */
   forum: text('FORUM', 'https://forum.sandbox.test'),
+  /** The members' discussion forum. */
+  discussion: text('DISCUSSION', 'https://discussion.sandbox.test'),
+  /** The volunteers' weekly video meeting, passcode included. Empty: the notice has no link. */
+  meeting: text('MEETING'),
+  /** Who looks after the servers. */
+  technicalEmail: text('TECHNICAL_EMAIL', 'technical@sandbox.test'),
+  /** The mail domain behind which Sign in with Apple hides addresses. */
+  appleRelay: text('APPLE_RELAY', 'appleid.sandbox.test'),
+  /** The app's own site, to which links and sign-ins lead back. Empty: the host that serves the app. */
+  site: text('SITE'),
+  /** The name of the app in the Android store, and its number in the Apple one. */
+  androidApp: text('APP_ID', 'test.sandbox.tendrix'),
+  appleApp: text('APPLE_APP', '1'),
+  /** The Apple store, and how to update apps by hand there and on Android. */
+  appleStore: text('APPLE_STORE', 'https://apple.sandbox.test'),
+  appleUpdates: text('APPLE_UPDATES', 'https://apple.sandbox.test/en-gb/HT202180'),
+  androidUpdates: text('ANDROID_UPDATES', 'https://android.sandbox.test/googleplay/answer/113412?hl=en'),
+  /** Known to Google as the site's and the iPhone app's. Empty: nobody signs in with Google. */
+  googleClient: text('GOOGLE_CLIENT'),
+  googleClientIos: text('GOOGLE_CLIENT_IOS'),
+  /** Where Yahoo asks people for permission, and what it knows the app as. Empty: nobody signs in with Yahoo. */
+  yahooAddress: text('YAHOO_ADDRESS'),
+  yahooClient: text('YAHOO_CLIENT'),
   /** Takes reports of failed requests, one text each. Empty: nothing is reported. */
   reportUrl: text('REPORT_URL'),
   /** Takes page views: the pattern of the route, never its values. Empty: nothing is counted. */

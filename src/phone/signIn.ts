@@ -1,0 +1,116 @@
+import { settings } from '@/utils/settings'
+import { isPhone, platform, PhoneError } from './platform'
+
+const PATIENCE = 60_000
+const YAHOO_STATE = 'yahoostate'
+
+/** What the server takes for a sign-in with Apple. Names and address come with the first one only. */
+export interface AppleCredentials {
+  identityToken: string
+  user: string
+  email: string | null
+  fullName: { givenName: string | null; familyName: string | null }
+}
+
+/** Each way in shows its own dialog. One that never answers must not leave its button waiting for ever. */
+async function signInWith<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  if (!navigator.onLine) throw new PhoneError('No connection')
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLong = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new PhoneError('This took too long. Please try again.')), PATIENCE)
+  })
+  try {
+    return await Promise.race([ask(), tooLong])
+  } catch (error) {
+    if (error instanceof PhoneError) throw error
+    const reason = error instanceof Error ? error.message : String(error)
+    throw new PhoneError(/cancel|1001/i.test(reason) ? 'Cancelled' : reason, { cause: error })
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** Resolves to the token with which Google vouches for the person. */
+export async function signInWithGoogle(): Promise<string> {
+  const { googleClient, googleClientIos } = settings
+  if (!isPhone() || !googleClient) throw new PhoneError('Signing in with Google works in the phone app only.')
+  return signInWith(async () => {
+    const { SocialLogin } = await import('@capgo/capacitor-social-login')
+    await SocialLogin.initialize({
+      google: { webClientId: googleClient, iOSServerClientId: googleClient, iOSClientId: googleClientIos },
+    })
+    const { result } = await SocialLogin.login({ provider: 'google', options: {} })
+    if (!('idToken' in result) || !result.idToken) throw new PhoneError('Google gave no token')
+    return result.idToken
+  })
+}
+
+export async function signInWithApple(): Promise<AppleCredentials> {
+  if (platform() !== 'ios') throw new PhoneError('Signing in with Apple works on iPhones and iPads only.')
+  return signInWith(async () => {
+    const { SocialLogin } = await import('@capgo/capacitor-social-login')
+    await SocialLogin.initialize({ apple: {} })
+    const { result } = await SocialLogin.login({ provider: 'apple', options: { scopes: ['email', 'name'] } })
+    if (!result.idToken) throw new PhoneError('Apple gave no token')
+    const { user, email, givenName, familyName } = result.profile
+    return { identityToken: result.idToken, user, email, fullName: { givenName, familyName } }
+  })
+}
+
+/**
+ * Resolves to the code that the server exchanges for a session. A browser leaves the page instead, and Yahoo
+ * comes back to `/yahoologin`.
+ */
+export async function signInWithYahoo(returnPath: string): Promise<string> {
+  const { yahooAddress, yahooClient } = settings
+  if (!yahooAddress || !yahooClient) throw new PhoneError("Signing in with Yahoo isn't set up here.")
+  if (!navigator.onLine) throw new PhoneError('No connection')
+
+  const state = crypto.randomUUID()
+  sessionStorage.setItem(YAHOO_STATE, state)
+  const returnPage = `${settings.site || location.origin}/yahoologin`
+  const query = new URLSearchParams({
+    client_id: yahooClient,
+    redirect_uri: `${returnPage}?returnto=${encodeURIComponent(returnPath)}`,
+    response_type: 'code',
+    language: 'en-us',
+    scope: 'sdpp-w',
+    state,
+  })
+  const address = `${yahooAddress}?${query}`
+  if (!isPhone()) {
+    location.assign(address)
+    return new Promise(() => {})
+  }
+
+  const answer = await openUntil(address, returnPage)
+  const code = answer?.get('code')
+  if (!code || !isOwnYahooSignIn(answer?.get('state'))) {
+    throw new PhoneError(answer?.get('error') ?? 'Yahoo permission not given or failed')
+  }
+  return code
+}
+
+/** Whether a return from Yahoo ends a sign-in that began here. Somebody else's would sign in to their account. */
+export function isOwnYahooSignIn(state: unknown): boolean {
+  const own = sessionStorage.getItem(YAHOO_STATE)
+  sessionStorage.removeItem(YAHOO_STATE)
+  return !!own && state === own
+}
+
+/** Shows a page in a window of the app until it gets to an address, whose query is the answer. */
+async function openUntil(address: string, end: string): Promise<URLSearchParams | undefined> {
+  const { InAppBrowser } = await import('@capgo/inappbrowser')
+  try {
+    return await new Promise((resolve, reject) => {
+      void InAppBrowser.addListener('urlChangeEvent', ({ url }) => {
+        if (url.startsWith(`${end}?`)) resolve(new URL(url).searchParams)
+      })
+      void InAppBrowser.addListener('closeEvent', () => resolve(undefined))
+      InAppBrowser.openWebView({ url: address, title: 'Yahoo' }).catch(reject)
+    })
+  } finally {
+    await InAppBrowser.removeAllListeners()
+    await InAppBrowser.close().catch(() => {})
+  }
+}

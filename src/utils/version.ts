@@ -1,0 +1,16 @@
+import { version as installed } from '../../package.json'
+
+export const appVersion = installed
+
+const numbers = (version: string) =>
+  version
+    .split('.')
+    .slice(0, 3)
+    .map((part) => parseInt(part))
+
+/** Whether a version is newer than this app. A part that is no number settles nothing. */
+export function versionOutOfDate(version: string, own = appVersion): boolean {
+  const ours = numbers(own)
+  const steps = numbers(version).map((part, i) => part - ours[i])
+  return (steps.find((step) => step) ?? 0) > 0
+}
