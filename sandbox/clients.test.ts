@@ -12,6 +12,33 @@ type Call = (api: Api) => unknown
  * whatever is left out, and each call must be accepted by a fresh sandbox.
  */
 const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
+  admins: {
+    fetch: ({ admins }) => admins.fetch({ groupid: 1 }),
+    add: ({ admins }) => admins.add({ groupid: null, subject: 'Hello', text: 'Everybody' }),
+    patch: ({ admins }) => admins.patch({ id: 1, subject: 'Swap day', pending: 1 }),
+    del: ({ admins }) => admins.del({ id: 1 }),
+    hold: ({ admins }) => admins.hold(1),
+    release: ({ admins }) => admins.release(2),
+  },
+  alert: {
+    fetch: ({ alert }) => alert.fetch({ id: 1 }),
+    add: ({ alert }) =>
+      alert.add({
+        from: 'info',
+        subject: 'Hello',
+        text: 'Volunteers',
+        askclick: 1,
+        tryhard: 0,
+        groupid: 'AllTrovana',
+      }),
+    record: ({ alert }) => alert.record({ id: 1 }),
+  },
+  comment: {
+    fetch: ({ comment }) => comment.fetch({ groupid: 1 }),
+    add: ({ comment }) => comment.add({ userid: 5, groupid: 1, user1: 'Kind', flag: false }),
+    save: ({ comment }) => comment.save({ id: 2, groupid: 1, user1: 'Kind', date: '', reviewed: '' }),
+    del: ({ comment }) => comment.del(2),
+  },
   group: {
     list: ({ group }) => group.list({ grouptype: 'Trovana', support: true }),
     fetch: ({ group }) => group.fetch({ id: 1, polygon: true, showmods: true, sponsors: true }),

@@ -4,7 +4,7 @@ import { ago, Table, generate } from './network'
 import { square } from './places'
 import { people, type Person } from './people'
 import { sampleMemberships } from './sampleMembers'
-import { deny } from './server'
+import { deny, type Call } from './server'
 
 const REGIONS = [
   'East',
@@ -154,6 +154,9 @@ export function joined(
 
 const backup = (configid: number) => ({ mysettings: { ...mailed, active: 0, configid } }) as const
 
+/** Everybody generated is in Ashcombe, and in one more group. */
+export const secondGroupOf = (n: number) => 2 + (n % 3)
+
 export const memberships = new Table<SandboxMembership>(() => [
   joined(1, 1, 1, 'Owner', { mysettings: { ...mailed, active: 1, configid: 1 } }),
   joined(2, 1, 2, 'Moderator', { mysettings: { ...mailed, configid: 3 } }),
@@ -166,7 +169,7 @@ export const memberships = new Table<SandboxMembership>(() => [
   ...sampleMemberships(),
   ...generate(10, (id, n) => joined(id, id, 1, 'Member', { added: ago({ days: 20 + n }) })),
   ...generate(10, (id, n) =>
-    joined(id + 100_000, id, 2 + (n % 3), 'Member', { added: ago({ days: 9 + n }) }),
+    joined(id + 100_000, id, secondGroupOf(n), 'Member', { added: ago({ days: 9 + n }) }),
   ),
 ])
 
@@ -188,6 +191,19 @@ export const isActive = ({ mysettings }: SandboxMembership) =>
   mysettings.active === undefined || !!mysettings.active
 
 export const mustModerate = (person: Person, groupid: number) => moderates(person, groupid) || deny()
+
+/** For what belongs to no group, but isn't for members either. */
+export const mustVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0 || deny()
+
+/** Whether a group belongs to the list that a moderator asks for: one group's, or that of all their own. */
+export function moderatedListOf(call: Call): (groupid?: number | null) => boolean {
+  const asked = call.optionalNumber('groupid')
+  if (asked === -2) mustSupport(call.me)
+  else if (asked) mustModerate(call.me, asked)
+  else mustVolunteer(call.me)
+  const mine = asked ? [asked] : moderatedBy(call.me)
+  return (groupid) => asked === -2 || (!!groupid && mine.includes(groupid))
+}
 
 export const mustOwn = (person: Person, groupid: number) =>
   isSupport(person) || membershipOf(person.id, groupid)?.role === 'Owner' || deny()

@@ -1,5 +1,5 @@
 import type { ModConfig, StdMsg, StdMsgAction } from '../../src/records/modconfig'
-import { groups, isSupport, memberships, moderatedBy } from '../groups'
+import { groups, isSupport, memberships, moderatedBy, mustVolunteer } from '../groups'
 import { Table } from '../network'
 import { people, type Person } from '../people'
 import { deny, refuse, resource, type Call } from '../server'
@@ -137,6 +137,7 @@ const usesOf = ({ id }: Config) =>
   memberships.where(({ role, mysettings }) => role !== 'Member' && Number(mysettings.configid) === id)
 
 function reasonToSee(config: Config, me: Person): Partial<ModConfig> | undefined {
+  if (!isSupport(me) && !moderatedBy(me).length) return undefined
   if (Number(config.createdby) === me.id) return { cansee: 'Created' }
   if (!config.createdby) return { cansee: 'Default' }
   const use = sharing(config, me)
@@ -153,16 +154,12 @@ const whole = (config: Config, me: Person): ModConfig => ({
   stdmsgs: stdmsgs.where(({ configid }) => configid === config.id),
 })
 
-const isModerator = (me: Person) => isSupport(me) || moderatedBy(me).length > 0
-
 sessionPart('configs', ({ me }) => ({
-  configs: isModerator(me)
-    ? configs.where((one) => reasonToSee(one, me)?.cansee).map((one) => whole(one, me))
-    : [],
+  configs: configs.where((one) => reasonToSee(one, me)?.cansee).map((one) => whole(one, me)),
 }))
 
 function find(id: number, { me }: Call): Config {
-  if (!isModerator(me)) deny()
+  mustVolunteer(me)
   const config = configs.get(id) ?? refuse('No such configuration')
   return reasonToSee(config, me) ? config : deny()
 }
@@ -182,7 +179,7 @@ resource('/modconfig', {
   GET: (call) => ({ config: whole(find(call.number('id'), call), call.me) }),
 
   POST: (call) => {
-    if (!isModerator(call.me)) deny()
+    mustVolunteer(call.me)
     const copied = call.has('id') ? find(call.number('id'), call) : undefined
     const added = configs.add({
       ...(copied ?? UNTOUCHED),

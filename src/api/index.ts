@@ -1,5 +1,8 @@
 import { inject, type App, type InjectionKey } from 'vue'
 import type { BaseAPI } from './BaseAPI'
+import { AdminsAPI } from './AdminsAPI'
+import { AlertAPI } from './AlertAPI'
+import { CommentAPI } from './CommentAPI'
 import { GroupAPI } from './GroupAPI'
 import { createHttp, type ApiSession } from './http'
 import { MessageAPI } from './MessageAPI'
@@ -16,6 +19,9 @@ export function createApi(session: ApiSession) {
   ) => new API(http, session)
 
   return {
+    admins: client(AdminsAPI),
+    alert: client(AlertAPI),
+    comment: client(CommentAPI),
     group: client(GroupAPI),
     message: client(MessageAPI),
     modconfigs: client(ModConfigsAPI),

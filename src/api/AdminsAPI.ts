@@ -1,0 +1,40 @@
+import type { Admin } from '@/records/admin'
+import { BaseAPI } from './BaseAPI'
+
+export interface NewAdmin {
+  /** None suggests it to every group. */
+  groupid: number | null
+  subject: string
+  text: string
+  ctatext?: string | null
+  ctalink?: string | null
+}
+
+export type AdminChanges = { id: number; pending: 0 | 1 } & Partial<Omit<NewAdmin, 'groupid'>>
+
+export class AdminsAPI extends BaseAPI {
+  async fetch(query: { groupid?: number | null }) {
+    return (await this.$get<{ admins: Admin[] }>('/admin', query)).admins
+  }
+
+  async add(admin: NewAdmin) {
+    return (await this.$post<{ id: number }>('/admin', admin)).id
+  }
+
+  /** `pending` 0 approves it. */
+  async patch(changes: AdminChanges) {
+    await this.$patch('/admin', changes)
+  }
+
+  async del(admin: { id: number }) {
+    await this.$del('/admin', admin)
+  }
+
+  async hold(id: number) {
+    await this.$post('/admin', { id, action: 'Hold' })
+  }
+
+  async release(id: number) {
+    await this.$post('/admin', { id, action: 'Release' })
+  }
+}

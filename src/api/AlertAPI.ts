@@ -1,0 +1,31 @@
+import type { Alert } from '@/records/alert'
+import { BaseAPI } from './BaseAPI'
+
+export interface NewAlert {
+  /** The mailbox that it comes from. */
+  from: string
+  subject: string
+  text: string
+  html?: string | null
+  /** Asks the readers to confirm that they got it. */
+  askclick: 0 | 1
+  /** Mails every address of each volunteer, not just the first. */
+  tryhard: 0 | 1
+  groupid: number | 'AllTrovana'
+}
+
+export class AlertAPI extends BaseAPI {
+  /** All alerts, or the one with the id, with its statistics. */
+  fetch(query?: { id: number }) {
+    return this.$get<{ alerts?: Alert[]; alert?: Alert }>('/alert', query)
+  }
+
+  async add(alert: NewAlert) {
+    await this.$put('/alert', alert)
+  }
+
+  /** Notes that its reader got it. */
+  async record(alert: { id: number }) {
+    await this.$post('/alert', alert)
+  }
+}

@@ -1,0 +1,34 @@
+import type { Comment, CommentLine } from '@/records/comment'
+import type { Context } from '@/records/common'
+import { BaseAPI } from './BaseAPI'
+
+export interface CommentQuery {
+  /** None for all the moderator's groups. */
+  groupid?: number | null
+  context?: Context | null
+}
+
+export type NewComment = Partial<Record<CommentLine, string | null>> & {
+  userid: number
+  groupid: number | null
+  flag: boolean
+}
+
+export class CommentAPI extends BaseAPI {
+  fetch(query: CommentQuery) {
+    return this.$get<{ comments: Comment[]; context: Context }>('/comment', query)
+  }
+
+  async add(comment: NewComment) {
+    return (await this.$post<{ id: number }>('/comment', comment)).id
+  }
+
+  /** Sends the whole note back, as it was edited. */
+  async save(comment: Comment) {
+    await this.$put('/comment', comment)
+  }
+
+  async del(id: number) {
+    await this.$del('/comment', { id })
+  }
+}

@@ -1,0 +1,59 @@
+import { defineStore } from 'pinia'
+import type { AdminChanges } from '@/api/AdminsAPI'
+import type { Admin } from '@/records/admin'
+import { useAuthStore } from './auth'
+import { keep, Turns, type Cache } from './cache'
+
+const lists = new Turns()
+
+/** The mails from volunteers to all members of their groups, waiting and sent. */
+export const useAdminsStore = defineStore('admins', {
+  state: () => ({ list: {} as Cache<Admin> }),
+
+  saved: () => ({}),
+
+  getters: {
+    get: (state) => (id: number) => state.list[id] as Admin | undefined,
+  },
+
+  actions: {
+    async fetch(query: { groupid?: number | null }) {
+      const list = lists.now()
+      const admins = await this.$api.admins.fetch(query)
+      if (!lists.isOver(list)) keep(this.list, admins)
+    },
+
+    clear() {
+      lists.next()
+      this.list = {}
+    },
+
+    async edit(changes: AdminChanges) {
+      await this.$api.admins.patch(changes)
+      this.change(changes.id, changes)
+    },
+
+    async hold({ id }: { id: number }) {
+      await this.$api.admins.hold(id)
+      this.change(id, { heldby: useAuthStore().user?.id, heldat: new Date().toISOString() })
+    },
+
+    async release({ id }: { id: number }) {
+      await this.$api.admins.release(id)
+      this.change(id, { heldby: null, heldat: null })
+    },
+
+    approve({ id }: { id: number }) {
+      return this.edit({ id, pending: 0 })
+    },
+
+    async delete({ id }: { id: number }) {
+      await this.$api.admins.del({ id })
+      delete this.list[id]
+    },
+
+    change(id: number, changes: Partial<Admin>) {
+      if (this.list[id]) Object.assign(this.list[id], changes)
+    },
+  },
+})

@@ -1,0 +1,31 @@
+import { defineStore } from 'pinia'
+import type { NewAlert } from '@/api/AlertAPI'
+import type { Alert } from '@/records/alert'
+import { newest } from '@/utils/newest'
+import { keep, type Cache } from './cache'
+
+/** What the support team wrote to the groups' volunteers. */
+export const useAlertStore = defineStore('alert', {
+  state: () => ({ list: {} as Cache<Alert> }),
+
+  saved: ({ list }) => ({ list: newest(list) }),
+
+  getters: {
+    get: (state) => (id: number) => state.list[id] as Alert | undefined,
+  },
+
+  actions: {
+    async fetch(query?: { id: number }) {
+      const { alert, alerts } = await this.$api.alert.fetch(query)
+      keep(this.list, alert ? [alert] : (alerts ?? []))
+    },
+
+    add(alert: NewAlert) {
+      return this.$api.alert.add(alert)
+    },
+
+    record({ id }: { id: number }) {
+      return this.$api.alert.record({ id })
+    },
+  },
+})
