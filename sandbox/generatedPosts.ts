@@ -1,6 +1,7 @@
 // Ordinary posts in any number, the same ones at every start.
 import type { PostType } from '../src/records/message'
-import { ago, generate, sandboxScale } from './network'
+import { secondGroupOf } from './groups'
+import { ago, FIRST_GENERATED, generate, sandboxScale } from './network'
 import { photo, type Entry, type Post } from './posts'
 import { post } from './samplePosts'
 
@@ -49,32 +50,34 @@ const CLOSINGS = [
   'Weekends suit me best.',
 ]
 
-function ordinary(id: number, n: number, poster: number, entry: Entry): Post {
-  const [item, text] = THINGS[(n * 7) % THINGS.length]
+function ordinary(id: number, n: number, turn: number, entry: Entry): Post {
+  const poster = posterOf(n)
+  const [item, text] = THINGS[(poster + turn * 3) % THINGS.length]
   const type: PostType = n % 5 === 4 ? 'Wanted' : 'Offer'
   const body = type === 'Offer' ? `${text}\n\n${CLOSINGS[n % CLOSINGS.length]}` : WISHES[n % WISHES.length]
   const pictures = type === 'Offer' ? [1, 2, 1, 3, 0][n % 5] : 0
   const spread = { lat: 52.5 + ((n * 37) % 80) / 1000 - 0.04, lng: -1.5 + ((n * 53) % 80) / 1000 - 0.04 }
-  return post(id, poster, type, item, body, [entry], {
+  return post(id, FIRST_GENERATED + poster, type, item, body, [entry], {
     ...spread,
     attachments: Array.from({ length: pictures }, (_, side) => photo(id * 10 + side, `${item} ${side + 1}`)),
   })
 }
 
 // Few enough people post that most have a history to look at.
-const posterOf = (n: number) => 100_000 + ((n * 3) % (sandboxScale() * 3))
+const posterOf = (n: number) => (n * 7) % (sandboxScale() * 3)
 
 export const generatedPosts = (): Post[] => [
   ...generate(10, (id, n) =>
-    ordinary(id, n, posterOf(n), {
-      groupid: n % 2 ? 1 : 2 + ((n / 2) % 3),
+    ordinary(id, n, Math.floor(n / (sandboxScale() * 3)), {
+      groupid: n % 2 ? 1 : secondGroupOf(posterOf(n)),
       collection: 'Approved',
       arrival: ago({ hours: 24 + n / 2 }),
       approvedby: 1,
     }),
   ),
   ...generate(1, (id, n) =>
-    ordinary(id + 100_000, n + 3, posterOf(n + 1), {
+    // One in nine has been posted before.
+    ordinary(id + 100_000, n, n % 9 === 5 ? 0 : 7, {
       groupid: 1,
       collection: 'Pending',
       arrival: ago({ hours: 19, minutes: n }),

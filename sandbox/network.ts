@@ -4,7 +4,7 @@ interface Row {
   id: number
 }
 
-const FIRST_GENERATED = 100_000
+export const FIRST_GENERATED = 100_000
 
 let scale = 20
 const tables: { clear: () => void }[] = []

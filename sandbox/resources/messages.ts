@@ -1,6 +1,6 @@
 import type { Time } from '../../src/records/common'
 import type { MapMessage, PostCollection, PostType } from '../../src/records/message'
-import { membershipOf, memberships, moderatedBy, mustModerate, mustSupport } from '../groups'
+import { membershipOf, moderatedBy, moderatedListOf } from '../groups'
 import { people } from '../people'
 import { entriesFor, postRecord } from '../postRecord'
 import { daysSince, needsReview, posts, type Post } from '../posts'
@@ -12,31 +12,29 @@ interface Listed {
   time: Time
 }
 
-/** The communities that a list is about; none stands for all of them. */
-function groupsAsked(call: Call): number[] | undefined {
+type Choice = (groupid: number) => boolean
+
+/** The communities whose live posts somebody sees: the one asked for, or their own, or all for a visitor. */
+function communitiesFor(call: Call): Choice {
+  const asked = call.optionalNumber('groupid')
   const { visitor } = call
-  const groupid = call.optionalNumber('groupid')
-  if (groupid === -2) return void mustSupport(call.me)
-  if (groupid) return [groupid]
-  if (!visitor) return undefined
-  const moderated = moderatedBy(visitor)
-  return moderated.length
-    ? moderated
-    : memberships.where(({ userid }) => userid === visitor.id).map((membership) => membership.groupid)
+  if (asked && asked > 0) return (groupid) => groupid === asked
+  if (!visitor) return () => true
+  return moderatedBy(visitor).length || asked
+    ? moderatedListOf(call)
+    : (groupid) => !!membershipOf(visitor.id, groupid)
 }
 
 /** The posts on some communities, each with its arrival on the first of them. */
-function postsOn(groupids: number[] | undefined, collections: PostCollection[]): Listed[] {
-  return posts
+const postsOn = (isChosen: Choice, collections: PostCollection[]): Listed[] =>
+  posts
     .where(({ deleted, isdraft }) => !deleted && !isdraft)
     .flatMap((post) => {
       const entry = post.entries.find(
-        ({ groupid, collection }) =>
-          collections.includes(collection) && (groupids?.includes(groupid) ?? true),
+        ({ groupid, collection }) => collections.includes(collection) && isChosen(groupid),
       )
       return entry ? { post, time: entry.arrival } : []
     })
-}
 
 /** What somebody has posted, as far as the asker may know it. */
 function postsBy(call: Call): Listed[] {
@@ -52,25 +50,16 @@ function postsBy(call: Call): Listed[] {
 function listed(call: Call): Listed[] {
   const collection = call.optionalText('collection') ?? 'Approved'
   if (call.has('fromuser')) return postsBy(call)
-  const groupids = groupsAsked(call)
-  if (collection === 'Approved') return postsOn(groupids, ['Approved'])
-  for (const groupid of groupids ?? []) mustModerate(call.me, groupid)
-  if (collection === 'Pending') return postsOn(groupids, ['Pending'])
+  if (collection === 'Approved') return postsOn(communitiesFor(call), ['Approved'])
+  if (collection === 'Pending') return postsOn(moderatedListOf(call), ['Pending'])
   if (collection !== 'Edit') refuse('Unknown collection')
-  return postsOn(groupids, ['Approved', 'Pending']).filter(({ post }) => needsReview(post))
+  return postsOn(moderatedListOf(call), ['Approved', 'Pending']).filter(({ post }) => needsReview(post))
 }
 
 const contains = (text: string | null | undefined, words: string) =>
   !!text?.toLowerCase().includes(words.toLowerCase())
 
-const ALL: PostCollection[] = ['Pending', 'Approved', 'Rejected']
-
-function moderatedPosts(call: Call) {
-  const groupids = groupsAsked(call)
-  if (!moderatedBy(call.me).length) mustSupport(call.me)
-  for (const groupid of groupids ?? []) mustModerate(call.me, groupid)
-  return postsOn(groupids, ALL)
-}
+const moderatedPosts = (call: Call) => postsOn(moderatedListOf(call), ['Pending', 'Approved', 'Rejected'])
 
 const searches: Record<string, (call: Call, words: string) => Listed[]> = {
   searchall: (call, words) =>
@@ -114,7 +103,7 @@ function mapped(call: Call): MapMessage[] {
   const words = call.optionalText('search')
   const type = call.optionalText('messagetype') ?? 'All'
   const isThere = (maps[call.text('subaction')] ?? refuse('Unknown subaction'))(call)
-  return postsOn(groupid ? [groupid] : undefined, ['Approved'])
+  return postsOn((id) => !groupid || id === groupid, ['Approved'])
     .filter(({ post }) => post.lat && !post.outcomes.some(({ outcome }) => outcome === 'Withdrawn'))
     .filter(({ post }) => (type === 'All' || post.type === type) && (!words || contains(post.subject, words)))
     .map(({ post, time }) => ({
