@@ -2,6 +2,7 @@
  * The one door to what differs between a phone and a browser. Each step loads what it needs when it is first
  * taken; where a device has no such facility, it fails with a `PhoneError` that says so.
  */
+export { clearCookies, watchApp } from './app'
 export { setBadgeCount } from './badge'
 export {
   addToCalendar,

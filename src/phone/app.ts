@@ -1,0 +1,20 @@
+interface AppListener {
+  /** A link led from a mail, or from another app, into this one. */
+  opened: (link: string) => void
+}
+
+/** Hears what the phone does with the app. */
+export async function watchApp({ opened }: AppListener) {
+  const { App } = await import('@capacitor/app')
+  await App.addListener('appUrlOpen', ({ url }) => opened(url))
+  await App.addListener('backButton', ({ canGoBack }) => {
+    if (canGoBack) history.back()
+    else void App.minimizeApp()
+  })
+}
+
+/** Clears every cookie, also those that the server alone can read. */
+export async function clearCookies() {
+  const { CapacitorCookies } = await import('@capacitor/core')
+  await CapacitorCookies.clearAllCookies()
+}
