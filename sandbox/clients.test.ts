@@ -33,11 +33,19 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
       }),
     record: ({ alert }) => alert.record({ id: 1 }),
   },
+  authority: {
+    fetch: ({ authority }) => authority.fetch({ id: 1 }),
+  },
   comment: {
     fetch: ({ comment }) => comment.fetch({ groupid: 1 }),
     add: ({ comment }) => comment.add({ userid: 5, groupid: 1, user1: 'Kind', flag: false }),
     save: ({ comment }) => comment.save({ id: 2, groupid: 1, user1: 'Kind', date: '', reviewed: '' }),
     del: ({ comment }) => comment.del(2),
+  },
+  dashboard: {
+    fetch: ({ dashboard }) =>
+      dashboard.fetch({ components: ['Weight'], start: '2024-01-01', end: '2024-02-01', systemwide: true }),
+    fetchHeatmap: ({ dashboard }) => dashboard.fetchHeatmap(),
   },
   group: {
     list: ({ group }) => group.list({ grouptype: 'Trovana', support: true }),
@@ -52,6 +60,23 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
         lng: 0,
       }),
     removeFacebook: ({ group }) => group.removeFacebook(1, 2),
+  },
+  logo: { fetch: ({ logo }) => logo.fetch() },
+  memberships: {
+    fetchMembers: ({ memberships }) =>
+      memberships.fetchMembers({ groupid: 1, collection: 'Approved', filter: 1, search: 'oscar' }),
+    fetchFeedback: ({ memberships }) => memberships.fetchFeedback({ limit: 1000 }),
+    update: ({ memberships }) => memberships.update({ userid: 9, groupid: 1, ourpostingstatus: 'MODERATED' }),
+    joinGroup: ({ memberships }) => memberships.joinGroup({ userid: 4, groupid: 1 }),
+    leaveGroup: ({ memberships }) => memberships.leaveGroup({ userid: 9, groupid: 1 }),
+    ban: ({ memberships }) => memberships.ban({ userid: 9, groupid: 1 }),
+    unban: ({ memberships }) => memberships.unban({ userid: 14, groupid: 1 }),
+    hold: ({ memberships }) => memberships.hold({ userid: 18, groupid: 1 }),
+    release: ({ memberships }) => memberships.release({ userid: 19, groupid: 1 }),
+    reply: ({ memberships }) => memberships.reply({ userid: 9, groupid: 1 }, { body: 'Welcome!' }),
+    delete: ({ memberships }) => memberships.delete({ userid: 9, groupid: 1 }),
+    happinessReviewed: ({ memberships }) =>
+      memberships.happinessReviewed({ userid: 29, groupid: 1, happinessid: 1 }),
   },
   message: {
     fetch: ({ message }) => message.fetch({ id: 101, messagehistory: true }),

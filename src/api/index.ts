@@ -2,9 +2,13 @@ import { inject, type App, type InjectionKey } from 'vue'
 import type { BaseAPI } from './BaseAPI'
 import { AdminsAPI } from './AdminsAPI'
 import { AlertAPI } from './AlertAPI'
+import { AuthorityAPI } from './AuthorityAPI'
 import { CommentAPI } from './CommentAPI'
+import { DashboardAPI } from './DashboardAPI'
 import { GroupAPI } from './GroupAPI'
 import { createHttp, type ApiSession } from './http'
+import { LogoAPI } from './LogoAPI'
+import { MembershipsAPI } from './MembershipsAPI'
 import { MessageAPI } from './MessageAPI'
 import { ModConfigsAPI } from './ModConfigsAPI'
 import { SessionAPI } from './SessionAPI'
@@ -21,8 +25,12 @@ export function createApi(session: ApiSession) {
   return {
     admins: client(AdminsAPI),
     alert: client(AlertAPI),
+    authority: client(AuthorityAPI),
     comment: client(CommentAPI),
+    dashboard: client(DashboardAPI),
     group: client(GroupAPI),
+    logo: client(LogoAPI),
+    memberships: client(MembershipsAPI),
     message: client(MessageAPI),
     modconfigs: client(ModConfigsAPI),
     session: client(SessionAPI),

@@ -1,0 +1,27 @@
+import type { Dashboard, HeatPoint } from '@/records/statistics'
+import { BaseAPI } from './BaseAPI'
+
+export interface DashboardQuery {
+  components: (keyof Dashboard)[]
+  start: string
+  end: string
+  /** One group, else all of one's own, else the whole network. */
+  group?: number | null
+  allgroups?: boolean
+  systemwide?: boolean
+  grouptype?: 'Trovana'
+  /** For graphs alone: the choice of groups as it was made, and how the days are put together. */
+  suppliedgroup?: number | null
+  units?: 'day' | 'week' | 'month' | 'year'
+}
+
+export class DashboardAPI extends BaseAPI {
+  async fetch(query: DashboardQuery): Promise<Dashboard> {
+    const answer = await this.$get<{ dashboard?: Dashboard; components?: Dashboard }>('/dashboard', query)
+    return answer.dashboard || answer.components || {}
+  }
+
+  async fetchHeatmap() {
+    return (await this.$get<{ heatmap: HeatPoint[] }>('/dashboard', { heatmap: true })).heatmap
+  }
+}
