@@ -7,6 +7,8 @@ import { clientsOf, startSandbox, stopSandbox } from './testing'
 type Methods<Client> = Exclude<keyof Client, keyof BaseAPI>
 type Call = (api: Api) => unknown
 
+const photo = new Blob(['<svg/>'], { type: 'image/svg+xml' })
+
 /**
  * One call of every method of every client, as a Support volunteer who may do everything. The types miss
  * whatever is left out, and each call must be accepted by a fresh sandbox.
@@ -47,6 +49,7 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
       dashboard.fetch({ components: ['Weight'], start: '2024-01-01', end: '2024-02-01', systemwide: true }),
     fetchHeatmap: ({ dashboard }) => dashboard.fetchHeatmap(),
   },
+  domain: { suggest: ({ domain }) => domain.suggest('sandbox.tset') },
   group: {
     list: ({ group }) => group.list({ grouptype: 'Trovana', support: true }),
     fetch: ({ group }) => group.fetch({ id: 1, polygon: true, showmods: true, sponsors: true }),
@@ -60,6 +63,17 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
         lng: 0,
       }),
     removeFacebook: ({ group }) => group.removeFacebook(1, 2),
+  },
+  image: {
+    upload: ({ image }) => image.upload({ photo, imgtype: 'Message', imgflag: 'message' }),
+    rotate: async ({ image }) => {
+      const { id } = await image.upload({ photo, imgtype: 'Message', imgflag: 'message' })
+      return image.rotate(id, 90, 'message')
+    },
+  },
+  location: {
+    typeahead: ({ location }) => location.typeahead('SB1'),
+    nearest: ({ location }) => location.nearest({ lat: 52.5, lng: -1.5 }),
   },
   logo: { fetch: ({ logo }) => logo.fetch() },
   memberships: {

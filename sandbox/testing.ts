@@ -17,6 +17,8 @@ export async function startSandbox() {
   await new Promise<void>((resolve) => server.listen(0, resolve))
   settings.apiHost = `http://localhost:${(server.address() as AddressInfo).port}`
   axios.defaults.adapter = 'http'
+  // The test's own kind of form isn't recognised as one without it.
+  Object.defineProperty(FormData.prototype, Symbol.toStringTag, { value: 'FormData', configurable: true })
 }
 
 export const stopSandbox = () => server.close()

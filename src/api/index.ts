@@ -5,8 +5,11 @@ import { AlertAPI } from './AlertAPI'
 import { AuthorityAPI } from './AuthorityAPI'
 import { CommentAPI } from './CommentAPI'
 import { DashboardAPI } from './DashboardAPI'
+import { DomainAPI } from './DomainAPI'
 import { GroupAPI } from './GroupAPI'
 import { createHttp, type ApiSession } from './http'
+import { ImageAPI } from './ImageAPI'
+import { LocationAPI } from './LocationAPI'
 import { LogoAPI } from './LogoAPI'
 import { MembershipsAPI } from './MembershipsAPI'
 import { MessageAPI } from './MessageAPI'
@@ -28,7 +31,10 @@ export function createApi(session: ApiSession) {
     authority: client(AuthorityAPI),
     comment: client(CommentAPI),
     dashboard: client(DashboardAPI),
+    domain: client(DomainAPI),
     group: client(GroupAPI),
+    image: client(ImageAPI),
+    location: client(LocationAPI),
     logo: client(LogoAPI),
     memberships: client(MembershipsAPI),
     message: client(MessageAPI),

@@ -1,0 +1,60 @@
+import { Table } from '../network'
+import { open, refuse, resource, serve, type Call } from '../server'
+
+interface Image {
+  id: number
+  type: string
+  body: Buffer
+  /** How far it has been turned, in degrees. */
+  turned: number
+}
+
+const LARGEST = 10 * 1024 * 1024
+
+const images = new Table<Image>(() => [])
+
+serve('/pictures/upload/', (id) => {
+  const image = images.get(Number(id))
+  if (!image?.turned) return image
+  const data = `data:${image.type};base64,${image.body.toString('base64')}`
+  return {
+    type: 'image/svg+xml',
+    body: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><image width="100" height="100" transform="rotate(${image.turned} 50 50)" href="${data}"/></svg>`,
+  }
+})
+
+async function upload({ body, headers, origin }: Call) {
+  const form = await new Response(new Uint8Array(body), {
+    headers: { 'Content-Type': headers['content-type']! },
+  }).formData()
+  const photo = form.get('photo')
+  if (!(photo instanceof Blob) || !photo.type.startsWith('image/')) refuse("This isn't a photo.")
+  if (photo.size > LARGEST) refuse('This photo is too large.')
+  if (!form.get('imgtype')) refuse('Missing imgtype')
+
+  const { id } = images.add({
+    type: photo.type,
+    body: Buffer.from(await photo.arrayBuffer()),
+    turned: 0,
+  })
+  const path = `${origin}/pictures/upload/${id}`
+  return {
+    id,
+    path,
+    paththumb: path,
+    ocr: form.get('ocr') === 'true' ? 'Swap day on Saturday' : null,
+    items: form.get('identify') === 'true' ? [{ id: 1, name: 'chair' }] : null,
+  }
+}
+
+function rotate(call: Call) {
+  if (!call.visitor) refuse('Not logged in', 1)
+  const image = images.get(call.number('id')) ?? refuse('No such photo')
+  image.turned = (image.turned + call.number('rotate')) % 360
+}
+
+resource('/image', {
+  POST: open((call) =>
+    call.headers['content-type']?.startsWith('multipart/') ? upload(call) : rotate(call),
+  ),
+})

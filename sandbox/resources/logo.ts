@@ -1,0 +1,3 @@
+import { open, resource } from '../server'
+
+resource('/logo', { GET: open(({ origin }) => ({ logo: { path: `${origin}/pictures/logo of the day` } })) })

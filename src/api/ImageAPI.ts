@@ -1,0 +1,62 @@
+import { isAxiosError } from 'axios'
+import type { Answer } from '@/records/common'
+import type { UploadedImage } from '@/records/image'
+import { BaseAPI } from './BaseAPI'
+import { APIError } from './errors'
+import { apiAddress } from './http'
+
+export interface ImageUpload {
+  photo: Blob
+  /** The kind of image, such as "Message". */
+  imgtype: string
+  /** The kind of record that it is for, such as "message". */
+  imgflag: string
+  ocr?: boolean
+  identify?: boolean
+  /** The record that it belongs to, or else its group. */
+  msgid?: number | null
+  groupid?: number | null
+}
+
+interface Transfer {
+  signal?: AbortSignal
+  progress?: (sent: number, total?: number) => void
+}
+
+const PATH = '/image'
+
+export class ImageAPI extends BaseAPI {
+  /** Sent once, since a photo is too large to try again unasked. */
+  async upload(upload: ImageUpload, { signal, progress }: Transfer = {}): Promise<UploadedImage> {
+    await this.session.restored
+    const form = new FormData()
+    form.append('photo', upload.photo, 'photo')
+    form.append(upload.imgflag, 'true')
+    form.append('imgtype', upload.imgtype)
+    form.append('ocr', String(!!upload.ocr))
+    form.append('identify', String(!!upload.identify))
+    if (upload.msgid) form.append('msgid', String(upload.msgid))
+    else if (upload.groupid) form.append('groupid', String(upload.groupid))
+
+    try {
+      const { data } = await this.http.post<Answer & UploadedImage>(apiAddress(PATH), form, {
+        signal,
+        onUploadProgress: ({ loaded, total }) => progress?.(loaded, total),
+      })
+      if (data.ret === 0) return data
+      throw this.refusal(200, data)
+    } catch (error) {
+      if (!isAxiosError(error) || !error.response) throw error
+      const { status } = error.response
+      throw this.refusal(status, { status: `Network error ${status}` })
+    }
+  }
+
+  async rotate(id: number, rotate: number, flag: string) {
+    await this.$post(PATH, { id, rotate, bust: Date.now(), flag })
+  }
+
+  private refusal(status: number, data: Partial<Answer>) {
+    return new APIError({ path: PATH, method: 'POST' }, { status, data }, `Photo refused: ${data.status}`)
+  }
+}

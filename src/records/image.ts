@@ -1,0 +1,10 @@
+/** A picture that the server has taken in. It shows nowhere until its id is sent with a record. */
+export interface UploadedImage {
+  id: number
+  path: string
+  paththumb: string
+  /** The text in the picture, where it was asked for. */
+  ocr?: string | null
+  /** What the picture shows, where it was asked for. */
+  items?: unknown[] | null
+}
