@@ -1,5 +1,5 @@
 import type { Time } from '../src/records/common'
-import type { Happiness } from '../src/records/member'
+import type { Happiness, Rating } from '../src/records/member'
 import { ago, Table } from './network'
 import { countQueue } from './work'
 
@@ -39,3 +39,30 @@ export const feedback = new Table<StoredFeedback>(() => [
 ])
 
 countQueue('happiness', () => feedback.where(({ reviewed }) => !reviewed))
+
+/** The thumbs that members gave each other. */
+export type StoredRating = Omit<Rating, 'raterdisplayname' | 'rateedisplayname'>
+
+const rated = (
+  id: number,
+  rater: number,
+  ratee: number,
+  rating: Rating['rating'],
+  more: Partial<StoredRating> = {},
+): StoredRating => ({
+  ...{ id, rater, ratee, rating, groupid: 1, reviewrequired: false },
+  timestamp: ago({ hours: 5 + id * 9 }),
+  ...more,
+})
+
+export const ratings = new Table<StoredRating>(() => [
+  rated(1, 5, 9, 'Up'),
+  rated(2, 25, 8, 'Down', { reason: 'NoShow', text: 'Waited an hour for him.', reviewrequired: true }),
+  rated(3, 26, 8, 'Down', { reason: 'Ghosted', reviewrequired: true }),
+  rated(4, 27, 8, 'Down', { reason: 'Rude', text: 'Shouted at my mother.', reviewrequired: true }),
+  rated(5, 28, 5, 'Up'),
+  rated(6, 9, 11, 'Down', { reason: 'Punctuality', text: 'Two hours late.' }),
+  rated(7, 29, 9, 'Up'),
+])
+
+countQueue('happiness', () => ratings.where(({ reviewrequired }) => reviewrequired))

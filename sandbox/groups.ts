@@ -1,6 +1,6 @@
 import type { Group, MySettings, Role } from '../src/records/group'
 import type { Time } from '../src/records/common'
-import { ago, Table, generate } from './network'
+import { ago, generate, now, Table } from './network'
 import { square } from './places'
 import { people, type Person } from './people'
 import { sampleMemberships } from './sampleMembers'
@@ -172,6 +172,11 @@ export const memberships = new Table<SandboxMembership>(() => [
     joined(id + 100_000, id, secondGroupOf(n), 'Member', { added: ago({ days: 9 + n }) }),
   ),
 ])
+
+/** Puts somebody into a group, unless they are there already. New members' posts are looked at first. */
+export const join = (userid: number, groupid: number): SandboxMembership =>
+  membershipOf(userid, groupid) ??
+  memberships.add(joined(0, userid, groupid, 'Member', { added: now(), ourpostingstatus: 'MODERATED' }))
 
 export const membershipOf = (userid: number, groupid: number) =>
   memberships.find((membership) => membership.userid === userid && membership.groupid === groupid)

@@ -1,8 +1,27 @@
+import type { Time } from '../src/records/common'
 import type { Membership, ModeratedUser } from '../src/records/member'
 import type { User } from '../src/records/user'
 import { groups, memberships } from './groups'
+import { ago, Table } from './network'
 import { absolute, type Person } from './people'
 import type { Call } from './server'
+
+interface Ban {
+  id: number
+  userid: number
+  groupid: number
+  bandate: Time
+  bannedby: number
+}
+
+/** Who may not join a group again. */
+export const bans = new Table<Ban>(() => [
+  { id: 1, userid: 14, groupid: 1, bandate: ago({ days: 12 }), bannedby: 1 },
+  { id: 2, userid: 14, groupid: 4, bandate: ago({ days: 80 }), bannedby: 3 },
+])
+
+export const banOf = (userid: number, groupid: number) =>
+  bans.find((ban) => ban.userid === userid && ban.groupid === groupid)
 
 /** Somebody as everybody may see them. */
 export function publicRecord(person: Person, origin: string): User {

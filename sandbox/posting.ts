@@ -1,5 +1,5 @@
 import type { PostType } from '../src/records/message'
-import { groups, membershipOf, memberships, moderates } from './groups'
+import { groups, join, membershipOf, moderates } from './groups'
 import { now } from './network'
 import { enrol, personByEmail, type Person } from './people'
 import { locations } from './places'
@@ -85,11 +85,7 @@ export function joinAndPost(call: Call, post: Post) {
   }
   const newpassword = crypto.randomUUID().slice(0, 8)
   const person = known ?? enrol(email.split('@')[0], email, { password: newpassword })
-  if (!membership) {
-    const mysettings = { emailfrequency: 24, eventsallowed: 1, volunteeringallowed: 1 } as const
-    const joined = { userid: person.id, groupid, role: 'Member', added: now(), mysettings } as const
-    memberships.add({ ...joined, ourpostingstatus: 'MODERATED' })
-  }
+  join(person.id, groupid)
   const isModerated = membership?.ourpostingstatus !== 'DEFAULT' && !moderates(person, groupid)
   const collection = isModerated ? 'Pending' : 'Approved'
   Object.assign(post, {

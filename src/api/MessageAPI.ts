@@ -80,7 +80,8 @@ export type MessageUpdate = { id: number } & (
 /** The version of the members' app whose way of posting this one follows. */
 const POSTS_LIKE = '2.0.120'
 
-const NO_REPLY: StandardReply = { subject: null, stdmsgid: null, body: null }
+/** The server wants these fields also when there is nothing to say. */
+export const NO_REPLY: StandardReply = { subject: null, stdmsgid: null, body: null }
 
 export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {

@@ -64,7 +64,7 @@ it('does not bring back an approved post with a page that was on its way', async
   await store.approve({ id: 1, groupid: 1 })
   late.answer(page(post(1), post(2)))
   expect(ids(await fetching)).toEqual([2])
-  expect(ids(store.getAll())).toEqual([2])
+  expect(ids(store.getAll)).toEqual([2])
 })
 
 it('drops a page that was asked for before the list was cleared', async () => {
@@ -75,7 +75,7 @@ it('drops a page that was asked for before the list was cleared', async () => {
   store.clear()
   late.answer(page(post(1)))
   expect(await fetching).toEqual([])
-  expect([store.getAll(), store.getContext]).toEqual([[], null])
+  expect([store.getAll, store.getContext]).toEqual([[], null])
 })
 
 it('keeps the poster and the warnings of a whole post when its summary arrives', async () => {

@@ -53,7 +53,7 @@ export const useMessagesStore = defineStore('messages', {
       (id: number | string | undefined): Message | undefined =>
         state.list[Number(id)],
 
-    getAll: (state) => (): Message[] => Object.values(state.list),
+    getAll: (state): Message[] => Object.values(state.list),
 
     getByGroup: (state) => (id: number) =>
       Object.values(state.list).filter(({ groups }) => groups?.some(({ groupid }) => groupid === id)),

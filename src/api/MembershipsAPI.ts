@@ -1,0 +1,98 @@
+import type { Answer, Context, Flag, StandardReply } from '@/records/common'
+import type { MySettings, Role } from '@/records/group'
+import type { Feedback, Member, PostingStatus, Rating } from '@/records/member'
+import { BaseAPI } from './BaseAPI'
+import { NO_REPLY } from './MessageAPI'
+
+/** Somebody in a group. */
+export interface Place {
+  userid: number
+  groupid: number
+}
+
+interface Page {
+  /** Absent or null for all of one's communities, -2 for the whole network. */
+  groupid?: number | null
+  context?: Context | null
+  limit?: number
+}
+
+export interface MemberListQuery extends Page {
+  collection: 'Approved' | 'Spam' | 'Related'
+  search?: string | null
+  /** 0 for everybody, 1 with notes, 2 the moderators, 3 bouncing, 5 banned. */
+  filter?: number | string
+}
+
+export type FeedbackQuery = Page
+
+export interface MembershipChanges {
+  emailfrequency?: number
+  eventsallowed?: Flag
+  volunteeringallowed?: Flag
+  settings?: MySettings
+  /** The rest is for moderators. */
+  role?: Role
+  ourpostingstatus?: PostingStatus | null
+  action?: 'Approve' | 'SpamIgnore'
+}
+
+export class MembershipsAPI extends BaseAPI {
+  fetchMembers(query: MemberListQuery) {
+    return this.$get<{ members?: Member[]; context?: Context }>('/memberships', query)
+  }
+
+  /** What members said when their posts were done with, and the thumbs that they gave each other. */
+  fetchFeedback(query: FeedbackQuery) {
+    return this.$get<{ members?: Feedback[]; ratings?: Rating[]; context?: Context }>('/memberships', {
+      ...query,
+      collection: 'Happiness',
+    })
+  }
+
+  update(changes: Place & MembershipChanges) {
+    return this.$patch('/memberships', changes)
+  }
+
+  joinGroup(place: Place) {
+    return this.$put('/memberships', place)
+  }
+
+  leaveGroup(place: Place) {
+    return this.$del('/memberships', place)
+  }
+
+  /** Nobody who is banned can join again. */
+  ban(place: Place) {
+    return this.$del('/memberships', { ...place, ban: true })
+  }
+
+  unban(place: Place) {
+    return this.act('Unban', place)
+  }
+
+  hold(place: Place) {
+    return this.act('Hold', place)
+  }
+
+  release(place: Place) {
+    return this.act('Release', place)
+  }
+
+  reply(place: Place, reply: StandardReply) {
+    return this.act('Leave Approved Member', { ...place, ...NO_REPLY, ...reply })
+  }
+
+  /** Takes somebody out of a group, with a mail that says so. */
+  delete(place: Place, reply?: StandardReply) {
+    return this.act('Delete Approved Member', { ...place, ...NO_REPLY, ...reply })
+  }
+
+  happinessReviewed(seen: Place & { happinessid: number }) {
+    return this.$post('/memberships', seen)
+  }
+
+  private act(action: string, fields: Place & StandardReply): Promise<Answer> {
+    return this.$post('/memberships', { action, ...fields })
+  }
+}

@@ -1,0 +1,70 @@
+import { expect, it, vi } from 'vitest'
+import type { Comment } from '@/records/comment'
+import type { Member } from '@/records/member'
+import { useMembersStore } from './members'
+import { useFakeApi } from './testing'
+
+const member = (id: number, userid: number, groupid: number): Member => ({
+  ...{ id, userid, groupid, role: 'Member' },
+  displayname: `Member ${userid}`,
+})
+
+const ids = (members: Member[]) => members.map(({ id }) => id)
+const accepted = () => vi.fn().mockResolvedValue({ ret: 0 })
+
+/** A store that holds two people, one of them on two groups. */
+async function filled(clients: Parameters<typeof useFakeApi>[0]['memberships'] = {}) {
+  const members = [member(11, 1, 1), member(12, 2, 1), member(13, 1, 2)]
+  const fetchMembers = vi.fn().mockResolvedValue({ ret: 0, members, context: { next: 3 } })
+  useFakeApi({ memberships: { fetchMembers, ...clients } })
+  const store = useMembersStore()
+  await store.fetchMembers({ collection: 'Approved' })
+  return store
+}
+
+it.each([
+  ['remove', 'leaveGroup', { userid: 1, groupid: 2 }],
+  ['ban', 'ban', { userid: 1, groupid: 2 }],
+  ['delete', 'delete', { id: 1, groupid: 2 }],
+  ['approve', 'update', { id: 1, groupid: 2 }],
+] as const)('%s takes somebody off one group once the server has agreed', async (action, method, who) => {
+  const act = accepted().mockRejectedValueOnce(new Error('Permission denied'))
+  const store = await filled({ [method]: act })
+  const run = store[action] as (who: object) => Promise<void>
+  await expect(run(who)).rejects.toThrow('Permission denied')
+  expect(ids(store.getAll)).toEqual([11, 12, 13])
+  await run(who)
+  expect(act.mock.lastCall![0]).toMatchObject({ userid: 1, groupid: 2 })
+  expect(ids(store.getAll)).toEqual([11, 12])
+  expect(store.getByUserId(1)?.id).toBe(11)
+})
+
+it('shows the same notes on every entry of a person, and on nobody else', async () => {
+  const store = await filled()
+  const comments = [{ id: 1, user1: 'Always on time' } as Comment]
+  store.updateComments({ userid: 1, comments })
+  store.updateComments({ userid: 99, comments })
+  expect(store.getAll.map((entry) => entry.comments?.length)).toEqual([1, undefined, 1])
+})
+
+it('keeps a changed setting only when the server has taken it', async () => {
+  const update = accepted().mockRejectedValueOnce(new Error('Permission denied'))
+  const store = await filled({ update })
+  const change = { userid: 2, groupid: 1, role: 'Moderator' } as const
+  await expect(store.update(change)).rejects.toThrow()
+  expect(store.get(12)?.role).toBe('Member')
+  await store.update(change)
+  expect(store.get(12)?.role).toBe('Moderator')
+})
+
+it('drops a page that was asked for before the list was cleared', async () => {
+  let answer!: (page: object) => void
+  const late = vi.fn().mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const store = await filled({ fetchFeedback: late })
+  const fetching = store.fetchFeedback({ limit: 1000 })
+  store.clear()
+  answer({ ret: 0, members: [{ id: 1 }], ratings: [{ id: 1 }] })
+  await fetching
+  expect([store.getAll, store.getFeedback, store.getRatings, store.getContext]).toEqual([[], [], [], null])
+  expect(store.getByUserId(1)).toBeUndefined()
+})

@@ -1,0 +1,150 @@
+import { defineStore } from 'pinia'
+import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
+import type { Comment } from '@/records/comment'
+import type { Context, StandardReply } from '@/records/common'
+import type { Feedback, Member, Rating } from '@/records/member'
+import { Departures, keep, Turns, type Cache } from './cache'
+
+interface MembersState {
+  list: Cache<Member>
+  /** An entry of each person, so that looking somebody up walks no list. */
+  entries: Record<number, number>
+  feedback: Cache<Feedback>
+  ratings: Rating[]
+  /** Where the list that was fetched last goes on. */
+  context: Context | null
+}
+
+/** The standard messages' dialog knows a member by `id`. */
+type Letter = { id: number; groupid: number } & StandardReply
+
+const lists = new Turns()
+const departures = new Departures()
+
+const entriesOf = (list: Cache<Member>, userid: number) =>
+  Object.values(list).filter((entry) => entry.userid === userid)
+
+export const useMembersStore = defineStore('members', {
+  state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ratings: [], context: null }),
+
+  // A list is fetched anew each time its page opens.
+  saved: () => ({}),
+
+  getters: {
+    get:
+      (state) =>
+      (id: number): Member | undefined =>
+        state.list[id],
+
+    getAll: (state): Member[] => Object.values(state.list),
+
+    getByGroup: (state) => (id: number) => Object.values(state.list).filter(({ groupid }) => groupid === id),
+
+    /** Somebody's entry on any group. */
+    getByUserId:
+      (state) =>
+      (userid: number): Member | undefined =>
+        state.list[state.entries[userid]],
+
+    getFeedback: (state): Feedback[] => Object.values(state.feedback),
+    getRatings: (state) => [...state.ratings],
+    getContext: (state) => state.context,
+  },
+
+  actions: {
+    /** Resolves to the entries of this page; an empty page ends the list. */
+    async fetchMembers(query: MemberListQuery): Promise<Member[]> {
+      const turn = lists.now()
+      const began = departures.now()
+      const { members = [], context = null } = await this.$api.memberships.fetchMembers(query)
+      if (lists.isOver(turn)) return []
+      this.context = context
+      const present = departures.present(members, began)
+      keep(this.list, present)
+      for (const { id, userid } of present) this.entries[userid] = id
+      return present
+    },
+
+    async fetchFeedback(query: FeedbackQuery): Promise<Feedback[]> {
+      const turn = lists.now()
+      const answer = await this.$api.memberships.fetchFeedback(query)
+      if (lists.isOver(turn)) return []
+      this.context = answer.context ?? null
+      if (answer.ratings) this.ratings = answer.ratings
+      const entries = answer.members ?? []
+      keep(this.feedback, entries)
+      return entries
+    },
+
+    clear() {
+      lists.next()
+      this.$reset()
+    },
+
+    async update(changes: Place & MembershipChanges) {
+      await this.$api.memberships.update(changes)
+      const { userid, groupid, action, settings, ...visible } = changes
+      for (const entry of entriesOf(this.list, userid)) {
+        if (entry.groupid === groupid) Object.assign(entry, visible)
+      }
+    },
+
+    // The lists fetch nothing while their count falls, so a card goes because its entry leaves the cache.
+    async remove({ userid, groupid }: Place) {
+      await this.$api.memberships.leaveGroup({ userid, groupid })
+      this.drop({ userid, groupid })
+    },
+
+    async ban({ userid, groupid }: Place) {
+      await this.$api.memberships.ban({ userid, groupid })
+      this.drop({ userid, groupid })
+    },
+
+    async unban({ userid, groupid }: Place) {
+      await this.$api.memberships.unban({ userid, groupid })
+    },
+
+    async delete({ id, groupid, ...reply }: Letter) {
+      await this.$api.memberships.delete({ userid: id, groupid }, reply)
+      this.drop({ userid: id, groupid })
+    },
+
+    async reply({ id, groupid, ...reply }: Letter) {
+      await this.$api.memberships.reply({ userid: id, groupid }, reply)
+    },
+
+    async approve({ id, groupid }: { id: number; groupid: number }) {
+      await this.$api.memberships.update({ userid: id, groupid, action: 'Approve' })
+      this.drop({ userid: id, groupid })
+    },
+
+    async spamignore({ userid, groupid }: Place) {
+      await this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
+    },
+
+    async add({ userid, groupid }: Place) {
+      await this.$api.memberships.joinGroup({ userid, groupid })
+    },
+
+    async happinessReviewed(seen: Place & { happinessid: number }) {
+      await this.$api.memberships.happinessReviewed(seen)
+      const entry = this.feedback[seen.happinessid]
+      if (entry) entry.reviewed = true
+    },
+
+    /** Notes belong to the person: all their entries show the same ones. */
+    updateComments({ userid, comments }: { userid: number; comments: Comment[] }) {
+      for (const entry of entriesOf(this.list, userid)) entry.comments = comments
+    },
+
+    drop({ userid, groupid }: Place) {
+      for (const { id } of entriesOf(this.list, userid).filter((entry) => entry.groupid === groupid)) {
+        departures.add(id)
+        delete this.list[id]
+      }
+      const [other] = entriesOf(this.list, userid)
+      if (other) this.entries[userid] = other.id
+      else delete this.entries[userid]
+    },
+  },
+})
