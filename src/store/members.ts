@@ -132,12 +132,19 @@ export const useMembersStore = defineStore('members', {
       if (entry) entry.reviewed = true
     },
 
+    /** Removes an account for good. */
+    async purge({ userid }: { userid: number }) {
+      await this.$api.user.purge(userid)
+      for (const { groupid } of entriesOf(this.list, userid)) this.drop({ userid, groupid })
+    },
+
     /** Notes belong to the person: all their entries show the same ones. */
     updateComments({ userid, comments }: { userid: number; comments: Comment[] }) {
       for (const entry of entriesOf(this.list, userid)) entry.comments = comments
     },
 
-    drop({ userid, groupid }: Place) {
+    /** Without `groupid`, in lists that are not about one group. */
+    drop({ userid, groupid }: { userid: number; groupid?: number }) {
       for (const { id } of entriesOf(this.list, userid).filter((entry) => entry.groupid === groupid)) {
         departures.add(id)
         delete this.list[id]
