@@ -76,6 +76,9 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     nearest: ({ location }) => location.nearest({ lat: 52.5, lng: -1.5 }),
   },
   logo: { fetch: ({ logo }) => logo.fetch() },
+  logs: {
+    fetch: ({ logs }) => logs.fetch({ logtype: 'messages', groupid: 1, limit: 50 }),
+  },
   memberships: {
     fetchMembers: ({ memberships }) =>
       memberships.fetchMembers({ groupid: 1, collection: 'Approved', filter: 1, search: 'oscar' }),
@@ -139,6 +142,12 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     related: ({ session }) => session.related([1, 5]),
     lostPassword: ({ session }) => session.lostPassword('member@sandbox.test'),
     unsubscribe: ({ session }) => session.unsubscribe('member@sandbox.test'),
+  },
+  spammers: {
+    fetch: ({ spammers }) => spammers.fetch({ collection: 'PendingAdd' }),
+    add: ({ spammers }) => spammers.add({ userid: 20, reason: 'Sells', collection: 'PendingAdd' }),
+    patch: ({ spammers }) => spammers.patch({ id: 1, userid: 21, collection: 'Spammer' }),
+    del: ({ spammers }) => spammers.del({ id: 1, userid: 21 }),
   },
   status: {
     fetch: ({ status }) => status.fetch(),

@@ -3,6 +3,7 @@ import type { Happiness } from '../../src/records/member'
 import { openRoom, say, sendModMail } from '../chats'
 import { feedback } from '../feedback'
 import { groups, membershipOf, moderates, mustModerate } from '../groups'
+import { note } from '../logs'
 import { tellModerators } from '../members'
 import { now } from '../network'
 import { people } from '../people'
@@ -173,6 +174,17 @@ const actions: Record<string, (call: Call, post: Post) => object | void> = {
   },
 }
 
+/** What the log calls them. */
+const LOGGED: Record<string, string> = {
+  Approve: 'Approved',
+  Reject: 'Rejected',
+  Delete: 'Deleted',
+  Reply: 'Replied',
+  Hold: 'Hold',
+  Release: 'Release',
+  Outcome: 'Outcome',
+}
+
 resource('/message', {
   GET: open((call) => {
     const post = find(call)
@@ -187,7 +199,17 @@ resource('/message', {
     const action = call.text('action')
     if (action === 'JoinAndPost') return joinAndPost(call, post)
     if (action === 'View') return
-    return (actions[action] ?? refuse('Unknown action'))(call, post)
+    const [entry] = post.entries
+    const answer = (actions[action] ?? refuse('Unknown action'))(call, post)
+    if (LOGGED[action]) {
+      note('Message', LOGGED[action], {
+        ...{ msgid: post.id, userid: post.fromuser, byuserid: call.me.id },
+        groupid: call.optionalNumber('groupid') ?? entry?.groupid,
+        stdmsgid: call.optionalNumber('stdmsgid'),
+        text: call.optionalText('outcome') ?? call.optionalText('subject'),
+      })
+    }
+    return answer
   }),
 
   PUT: open((call) => {

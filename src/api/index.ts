@@ -11,10 +11,12 @@ import { createHttp, type ApiSession } from './http'
 import { ImageAPI } from './ImageAPI'
 import { LocationAPI } from './LocationAPI'
 import { LogoAPI } from './LogoAPI'
+import { LogsAPI } from './LogsAPI'
 import { MembershipsAPI } from './MembershipsAPI'
 import { MessageAPI } from './MessageAPI'
 import { ModConfigsAPI } from './ModConfigsAPI'
 import { SessionAPI } from './SessionAPI'
+import { SpammersAPI } from './SpammersAPI'
 import { StatusAPI } from './StatusAPI'
 import { UserAPI } from './UserAPI'
 
@@ -36,10 +38,12 @@ export function createApi(session: ApiSession) {
     image: client(ImageAPI),
     location: client(LocationAPI),
     logo: client(LogoAPI),
+    logs: client(LogsAPI),
     memberships: client(MembershipsAPI),
     message: client(MessageAPI),
     modconfigs: client(ModConfigsAPI),
     session: client(SessionAPI),
+    spammers: client(SpammersAPI),
     status: client(StatusAPI),
     user: client(UserAPI),
   }

@@ -1,0 +1,34 @@
+import type { Context } from '@/records/common'
+import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
+import { BaseAPI } from './BaseAPI'
+
+export interface SpammersQuery {
+  collection: SpammerCollection
+  search?: string | null
+  context?: Context | null
+}
+
+/** An entry of the list, and whose it is. */
+export interface SpammerRef {
+  id: number
+  userid: number
+}
+
+export class SpammersAPI extends BaseAPI {
+  fetch(query: SpammersQuery) {
+    return this.$get<{ spammers: SpammerEntry[]; context: Context }>('/spammers', query)
+  }
+
+  async add(spammer: { userid: number; reason?: string; collection: SpammerCollection }) {
+    return (await this.$post<{ id: number }>('/spammers', spammer)).id
+  }
+
+  /** Moves an entry to another list, or marks who looks at it. */
+  async patch(changes: SpammerRef & { collection?: SpammerCollection; heldby?: number | null }) {
+    await this.$patch('/spammers', changes)
+  }
+
+  async del(spammer: SpammerRef) {
+    await this.$del('/spammers', spammer)
+  }
+}
