@@ -15,9 +15,10 @@ function groupPart(id?: number) {
 function userPart(id?: number): LogUser | undefined {
   const person = people.get(id)
   if (!person) return undefined
-  const { displayname, email, systemrole } = person
+  const { displayname, email, systemrole, appliedto = [] } = person
+  const applied = appliedto.map((application) => groupPart(application.id)!)
   const memberof = membershipsOf(person).map((membership) => groupPart(membership.id)!)
-  return { id: person.id, displayname, email, systemrole, memberof }
+  return { id: person.id, displayname, email, systemrole, applied, memberof }
 }
 
 function messagePart(id?: number): LogMessage | undefined {

@@ -134,7 +134,10 @@ function sharing(config: Config, me: Person) {
 }
 
 const usesOf = ({ id }: Config) =>
-  memberships.where(({ role, mysettings }) => role !== 'Member' && Number(mysettings.configid) === id)
+  memberships.where(
+    ({ role, mysettings, userid }) =>
+      role !== 'Member' && Number(mysettings.configid) === id && people.get(userid),
+  )
 
 function reasonToSee(config: Config, me: Person): Partial<ModConfig> | undefined {
   if (!isSupport(me) && !moderatedBy(me).length) return undefined
