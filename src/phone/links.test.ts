@@ -1,0 +1,20 @@
+import { expect, it, vi } from 'vitest'
+import { openLink } from './links'
+
+it.each(['https://trovana.test/a', 'HTTP://trovana.test', ' https://trovana.test'])(
+  'opens %s in a new window',
+  async (address) => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    await openLink(address)
+    expect(open).toHaveBeenCalledWith(address.trim(), '_blank', 'noopener')
+  },
+)
+
+it.each(['javascript:alert(1)', 'java\nscript:alert(1)', 'data:text/html,x', 'file:///etc/passwd', '/chats'])(
+  'does not open %s',
+  async (address) => {
+    const open = vi.spyOn(window, 'open')
+    await expect(openLink(address)).rejects.toThrow("can't be opened")
+    expect(open).not.toHaveBeenCalled()
+  },
+)
