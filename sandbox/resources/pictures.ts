@@ -10,6 +10,22 @@ const text = (words: string, y = 140, size = 20) =>
 
 const hue = (seed: string) => [...seed].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 360
 
+// The first that suits a thing's name; the box suits anything.
+const SHAPES: [suits: RegExp, path: string][] = [
+  [/chair|stool|sofa|seat/, 'M84 44h16v76h72v84h-14v-44H98v44H84z'],
+  [/lamp|light/, 'M92 52h72l22 66H70zM122 118h12v74h28v12H94v-12h28z'],
+  [
+    /case|shel|drawer|ladder|frame|rack/,
+    'M70 48h116v156h-12v-14H82v14H70zM82 60v28h92V60zM82 100v28h92v-28zM82 140v38h92v-38z',
+  ],
+  [
+    /jar|pot|kettle|vase|guitar/,
+    'M104 48h48v18c0 26 30 40 30 82 0 34-20 56-54 56s-54-22-54-56c0-42 30-56 30-82z',
+  ],
+  [/table|desk/, 'M40 92h176v18h-12v94h-14v-94H66v94H52v-94H40z'],
+  [/(?:)/, 'M62 98l66-26 66 26v78l-66 28-66-28zM128 124l54-22-54-20-54 20z'],
+]
+
 // Faces, groups and things, told apart by colour. `missing` is missed, for pictures that must fail.
 serve('/pictures/', (path) => {
   if (path.startsWith('missing')) return undefined
@@ -18,6 +34,14 @@ serve('/pictures/', (path) => {
   if (path.startsWith('face/')) {
     return svg(
       `${background}<circle cx="128" cy="100" r="46" fill="${ink}"/><ellipse cx="128" cy="232" rx="84" ry="70" fill="${ink}"/>`,
+    )
+  }
+  if (path.startsWith('post/')) {
+    const name = path.slice(5).replace('.svg', '').replaceAll('-', ' ')
+    const [, shape] = SHAPES.find(([suits]) => suits.test(name))!
+    return svg(
+      `${background}<path d="M0 196h256v60H0z" fill="#fff" opacity=".45"/><path d="${shape}" fill="${ink}" fill-rule="evenodd"/>${text(name, 236, 18)}`,
+      600,
     )
   }
   return svg(
