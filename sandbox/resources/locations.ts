@@ -5,6 +5,8 @@ import { open, refuse, resource, type Call } from '../server'
 
 // About 20 miles.
 const NEAR = 0.3
+// The many groups after these would crowd out the ones that samples and tests count on.
+const HAND_MADE = 1000
 
 type Point = Pick<Location, 'lat' | 'lng'>
 
@@ -15,7 +17,7 @@ const distance = (one: Point, other: Point) =>
 const withGroups = (place: Location): Location => ({
   ...place,
   groupsnear: groups
-    .where((group) => group.publish !== 0 && distance(place, group) < NEAR)
+    .where((group) => group.id < HAND_MADE && group.publish !== 0 && distance(place, group) < NEAR)
     .sort((a, b) => distance(place, a) - distance(place, b))
     .slice(0, 5)
     .map(({ id, type, nameshort, namedisplay }) => ({ id, type, nameshort, namedisplay, ontn: false })),

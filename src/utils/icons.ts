@@ -114,6 +114,7 @@ export const ICONS = [
   'window-restore',
   'brands/discourse',
   'brands/facebook',
+  'brands/github',
   'brands/google-plus',
   'brands/pinterest',
   'brands/skype',

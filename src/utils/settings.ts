@@ -42,6 +42,15 @@ export const settings = {
   /** Where Yahoo asks people for permission, and what it knows the app as. Empty: nobody signs in with Yahoo. */
   yahooAddress: text('YAHOO_ADDRESS'),
   yahooClient: text('YAHOO_CLIENT'),
+  /** Who hosts the network for nothing, and is thanked below the pages. */
+  krystal: text('KRYSTAL', 'https://krystal.sandbox.test'),
+  mythicBeasts: text('MYTHIC_BEASTS', 'https://mythic-beasts.sandbox.test'),
+  /** The charity's reference at the tax authority. */
+  charityReference: text('CHARITY_REFERENCE', 'XT00000'),
+  /** The network's own pages elsewhere. */
+  facebookPage: text('FACEBOOK_PAGE', 'https://facebook.sandbox.test'),
+  twitterPage: text('TWITTER_PAGE', 'https://twitter.sandbox.test'),
+  sourceCode: text('SOURCE_CODE', 'https://github.sandbox.test'),
   /** Takes reports of failed requests, one text each. Empty: nothing is reported. */
   reportUrl: text('REPORT_URL'),
   /** Takes page views: the pattern of the route, never its values. Empty: nothing is counted. */

@@ -1,0 +1,21 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { ref } from 'vue'
+import { useApi } from '@/api'
+
+const BUILT_IN = '/icon.svg'
+const DELAY = 5000
+
+/** The network's logo, which changes for its feasts. Asked for once the page has had its turn. */
+export function useLogo() {
+  const api = useApi()
+  const logo = ref(BUILT_IN)
+  useTimeoutFn(async () => {
+    try {
+      const path = await api.logo.fetch()
+      if (path) logo.value = path.replace('/images', '')
+    } catch {
+      console.log('No other logo')
+    }
+  }, DELAY)
+  return logo
+}

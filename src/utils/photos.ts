@@ -1,0 +1,34 @@
+/** The longer side of a photo that travels. */
+const LONGEST_SIDE = 800
+const QUALITY = 0.85
+
+export const isHeic = ({ name }: File) => /\.hei[cf]$/i.test(name)
+
+async function decode(photo: File): Promise<ImageBitmap> {
+  // Few browsers can draw these, and the converter is large: it is loaded with the first such photo.
+  if (isHeic(photo)) return (await import('heic-to')).heicTo({ blob: photo, type: 'bitmap' })
+  return createImageBitmap(photo, { imageOrientation: 'from-image' })
+}
+
+/** A photo as the server wants it: upright, small enough for a phone's network, and without the place it was taken. */
+export async function shrinkPhoto(photo: File): Promise<Blob> {
+  const picture = await decode(photo)
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(picture.width * scale)
+  canvas.height = Math.round(picture.height * scale)
+
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = 'white'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  picture.close()
+
+  return new Promise((resolve, reject) =>
+    canvas.toBlob(
+      (blob) => (blob ? resolve(blob) : reject(new Error('This photo is too large for your device.'))),
+      'image/jpeg',
+      QUALITY,
+    ),
+  )
+}
