@@ -1,15 +1,22 @@
 import type { Time } from '../src/records/common'
 import type { ModeratedUser } from '../src/records/member'
+import type { SupportedUser } from '../src/records/support'
 import type { Me } from '../src/records/user'
 import { ago, generate, now, Table } from './network'
 import { locations } from './places'
 import { samplePeople } from './sampleMembers'
 
-type Observed = 'activedistance' | 'engagement' | 'forgotten' | 'ljuserid' | 'suspectreason'
+type Observed =
+  'activedistance' | 'engagement' | 'forgotten' | 'ljuserid' | 'suspectreason' | 'tnuserid' | 'tnuserid'
 
 /** Somebody of the sample network, with what only the server knows. */
 export interface Person extends Me, Pick<ModeratedUser, Observed> {
   password: string
+  /** An address that they haven't confirmed yet. */
+  newemail?: string
+  newsfeedmodstatus?: SupportedUser['newsfeedmodstatus']
+  /** How many seconds they usually take to answer. */
+  replytime?: number
   /** The groups that they lately wanted to join. */
   appliedto?: { id: number; added: Time }[]
 }
@@ -65,7 +72,14 @@ const all = ['Newsletter', 'SpamAdmin', 'GiftAid'] as const
 
 export const people = new Table<Person>(() => [
   person(1, 'Morwenna Ash', 'moderator@sandbox.test', { systemrole: 'Moderator' }),
-  person(2, 'Bashir Reed', 'backup@sandbox.test', { systemrole: 'Moderator' }),
+  person(2, 'Bashir Reed', 'backup@sandbox.test', {
+    systemrole: 'Moderator',
+    bouncing: true,
+    emails: [
+      { id: 20, email: 'backup@sandbox.test', preferred: true, ourdomain: false },
+      { id: 21, email: 'bashir-2@users.sandbox.test', preferred: false, ourdomain: true },
+    ],
+  }),
   person(3, 'Sunita Park', 'support@sandbox.test', {
     systemrole: 'Support',
     permissions: ['Newsletter', 'SpamAdmin'],
@@ -74,6 +88,8 @@ export const people = new Table<Person>(() => [
   person(5, 'Mel Green', 'member@sandbox.test', {
     supporter: true,
     trustlevel: 'Basic',
+    replytime: 5400,
+    aboutme: { text: 'I mend old furniture \\u{1fa91} and pass it on.', timestamp: ago({ days: 60 }) },
     settings: {
       notifications: { email: true, emailmine: false, push: true, facebook: true, app: true },
       mylocation: locations.get(1),
