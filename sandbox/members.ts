@@ -60,7 +60,7 @@ export const tellModerators = (about: Knowledge) => knowledge.push(about)
 
 /** Somebody as moderators see them. */
 export function moderatedRecord(person: Person, call: Call): ModeratedUser {
-  const { password, persistent, aboutme, phone, appliedto = [], ...record } = person
+  const { password, newemail, replytime, persistent, aboutme, phone, appliedto = [], ...record } = person
   return Object.assign(
     record,
     publicRecord(person, call.origin),

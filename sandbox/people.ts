@@ -74,7 +74,6 @@ export const people = new Table<Person>(() => [
   person(1, 'Morwenna Ash', 'moderator@sandbox.test', { systemrole: 'Moderator' }),
   person(2, 'Bashir Reed', 'backup@sandbox.test', {
     systemrole: 'Moderator',
-    bouncing: true,
     emails: [
       { id: 20, email: 'backup@sandbox.test', preferred: true, ourdomain: false },
       { id: 21, email: 'bashir-2@users.sandbox.test', preferred: false, ourdomain: true },
@@ -82,6 +81,7 @@ export const people = new Table<Person>(() => [
   }),
   person(3, 'Sunita Park', 'support@sandbox.test', {
     systemrole: 'Support',
+    bouncing: true,
     permissions: ['Newsletter', 'SpamAdmin'],
   }),
   person(4, 'Adam Stone', 'admin@sandbox.test', { systemrole: 'Admin', permissions: [...all] }),

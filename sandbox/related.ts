@@ -1,6 +1,7 @@
 import { membershipOf, memberships } from './groups'
 import { Table } from './network'
-import { people } from './people'
+import { people, type Person } from './people'
+import { posts } from './posts'
 import { countQueue } from './work'
 
 /** Two accounts that were used on one device, and so may belong to one person. */
@@ -35,3 +36,20 @@ countQueue('relatedmembers', () =>
     return groupid === undefined ? [] : { groupid }
   }),
 )
+
+/** Makes one account of two. */
+export function joinAccounts(gone: Person, stays: Person) {
+  for (const membership of memberships.where(({ userid }) => userid === gone.id)) {
+    if (membershipOf(stays.id, membership.groupid)) memberships.delete(membership.id)
+    else membership.userid = stays.id
+  }
+  for (const post of posts.where(({ fromuser }) => fromuser === gone.id)) post.fromuser = stays.id
+  for (const pair of relatedPairs.where(({ user1, user2 }) => user1 === gone.id || user2 === gone.id)) {
+    relatedPairs.delete(pair.id)
+  }
+  stays.emails = [
+    ...(stays.emails ?? []),
+    ...(gone.emails ?? []).map((one) => ({ ...one, preferred: false })),
+  ]
+  people.delete(gone.id)
+}

@@ -8,7 +8,7 @@ import { workOf } from '../work'
 
 /** One's own record, without what only the server knows. */
 export function myRecord(person: Person, origin: string) {
-  const { password, aboutme, phone, ...record } = person
+  const { password, newemail, replytime, appliedto, aboutme, phone, ...record } = person
   const url = absolute(person.profile?.url, origin)
   return { ...record, profile: { ...person.profile, url, turl: url } }
 }

@@ -1,22 +1,171 @@
-import { isSupport, moderatedBy } from '../groups'
-import { enrol, personByEmail } from '../people'
-import { open, refuse, resource, type Call } from '../server'
+import type { User } from '../../src/records/user'
+import { ratings } from '../feedback'
+import {
+  isSupport,
+  membershipOf,
+  memberships,
+  moderatedBy,
+  moderates,
+  mustModerate,
+  mustSupport,
+  mustVolunteer,
+} from '../groups'
+import { moderatedRecord, publicRecord } from '../members'
+import { now } from '../network'
+import { enrol, people, personByEmail, type Person } from '../people'
+import { profileOf } from '../profiles'
+import { joinAccounts } from '../related'
+import { deny, open, refuse, resource, type Call } from '../server'
+import { supportedRecord } from '../support'
+import { myRecord } from './session'
 
-const madeUp = () => Math.random().toString(36).slice(2, 10)
+const isVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0
+
+/** Somebody as far as the asker may see them. */
+function seen(person: Person, call: Call): User {
+  const { visitor, origin } = call
+  if (visitor && isSupport(visitor)) return supportedRecord(person, call)
+  if (visitor && isVolunteer(visitor)) return moderatedRecord(person, call)
+  return visitor === person ? myRecord(person, origin) : publicRecord(person, origin)
+}
+
+function found(call: Call) {
+  mustSupport(call.me)
+  const wanted = call.text('search').trim().toLowerCase()
+  return people.where(
+    ({ id, displayname, emails = [] }) =>
+      String(id) === wanted ||
+      displayname.toLowerCase().includes(wanted) ||
+      emails.some(({ email }) => email.toLowerCase().includes(wanted)),
+  )
+}
+
+/** Whose account a change is about: one's own, or that of a member whom one moderates. */
+function mine(call: Call): Person {
+  const person = people.get(call.number('id')) ?? refuse('No such member')
+  const isModerated = memberships.find(
+    ({ userid, groupid }) => userid === person.id && moderates(call.me, groupid),
+  )
+  return person === call.me || isSupport(call.me) || isModerated ? person : deny()
+}
+
+function rate(call: Call) {
+  const { me } = call
+  const ratee = people.get(call.number('ratee')) ?? refuse('No such member')
+  if (ratee === me) refuse("You can't rate yourself.")
+  const rating = call.optionalText('rating')
+  if (rating && rating !== 'Up' && rating !== 'Down') refuse('Unknown rating')
+  const isDown = rating === 'Down'
+  const reason = isDown ? call.text('reason') : null
+  const text = isDown ? call.text('text') : null
+
+  const earlier = ratings.find((one) => one.rater === me.id && one.ratee === ratee.id)
+  if (earlier) ratings.delete(earlier.id)
+  if (!rating) return
+  const theirs = memberships.where(({ userid }) => userid === ratee.id).map(({ groupid }) => groupid)
+  ratings.add({
+    ...{ rater: me.id, ratee: ratee.id, rating: rating as 'Up' | 'Down', reason, text, timestamp: now() },
+    groupid: theirs.find((groupid) => membershipOf(me.id, groupid)) ?? theirs[0] ?? 0,
+    reviewrequired: isDown,
+  })
+}
+
+function merge(call: Call) {
+  mustVolunteer(call.me)
+  call.text('reason')
+  const [gone, stays] = [1, 2].map(
+    (n) =>
+      (call.has(`id${n}`) ? people.get(call.number(`id${n}`)) : personByEmail(call.text(`email${n}`))) ??
+      refuse("We don't know one of these accounts."),
+  )
+  if (gone === stays) refuse('These are the same account already.')
+  joinAccounts(gone, stays)
+}
+
+const actions: Record<string, (call: Call) => void> = {
+  Rate: rate,
+  Merge: merge,
+  RatingReviewed: (call) => {
+    const rating = ratings.get(call.number('ratingid')) ?? refuse('No such rating')
+    mustModerate(call.me, rating.groupid)
+    rating.reviewrequired = false
+  },
+  Unbounce: (call) => {
+    mine(call).bouncing = false
+  },
+  AddEmail: (call) => {
+    mustSupport(call.me)
+    const person = mine(call)
+    const email = call.text('email')
+    if (personByEmail(email)) refuse('This address belongs to an account already.')
+    const preferred = call.flag('primary')
+    const others = (person.emails ?? []).map((one) => (preferred ? { ...one, preferred: false } : one))
+    person.emails = [...others, { id: Date.now(), email, preferred, ourdomain: false, added: now() }]
+    if (preferred) person.email = email
+  },
+  RemoveEmail: (call) => {
+    const person = mine(call)
+    const email = call.text('email')
+    if (!person.emails?.some((one) => one.email === email)) refuse('This address belongs to another account.')
+    person.emails = person.emails.filter((one) => one.email !== email)
+    if (person.email === email) person.email = person.emails.find(({ ourdomain }) => !ourdomain)?.email
+  },
+}
+
+const SUPPORT_ONLY = ['password', 'newsfeedmodstatus']
 
 resource('/user', {
-  PUT: open((call: Call) => {
+  GET: open((call) => {
+    if (call.has('email')) {
+      const owner = personByEmail(call.text('email'))
+      return { inuse: !!owner && owner !== call.visitor }
+    }
+    if (call.has('search')) return { users: found(call).map((person) => seen(person, call)) }
+    const person = people.get(call.number('id'))
+    if (!person) return {}
+    const info = call.flag('info') && { info: profileOf(person, call.visitor) }
+    return { user: { ...seen(person, call), ...info } }
+  }),
+
+  PUT: open((call) => {
     const email = call.text('email')
     const known = personByEmail(email)
     if (known) {
-      const { visitor } = call
       // Moderators add people to their groups by address, so they are told whose it is.
-      if (visitor && (isSupport(visitor) || moderatedBy(visitor).length)) return { id: known.id }
+      if (call.visitor && isVolunteer(call.visitor)) return { id: known.id }
       refuse('That email address is already in use. Please sign in instead.')
     }
     const name = ['firstname', 'lastname'].flatMap((field) => call.optionalText(field) ?? []).join(' ')
     const password = call.optionalText('password')
-    const person = enrol(name || email.split('@')[0], email, { password: password ?? madeUp() })
-    return { id: person.id, ...(!password && { password: person.password }) }
+    const made = password ?? Math.random().toString(36).slice(2, 10)
+    const { id } = enrol(name || email.split('@')[0], email, { password: made })
+    return { id, ...(!password && { password: made }) }
   }),
+
+  PATCH: (call) => {
+    const person = mine(call)
+    if (SUPPORT_ONLY.some((field) => call.has(field))) mustSupport(call.me)
+    Object.assign(
+      person,
+      call.pick('trustlevel', 'settings', 'relevantallowed', 'newslettersallowed', ...SUPPORT_ONLY),
+    )
+    if (!call.has('groupid')) return
+    const groupid = call.number('groupid')
+    mustModerate(call.me, groupid)
+    const membership = membershipOf(person.id, groupid) ?? refuse('Not a member of this group')
+    Object.assign(membership.mysettings, call.pick('emailfrequency'))
+    const { ourPostingStatus: ourpostingstatus } = call.fields
+    if (ourpostingstatus !== undefined) Object.assign(membership, { ourpostingstatus })
+  },
+
+  POST: (call) => {
+    // Somebody followed a link of a mail that asked them back; the network only counts it.
+    if (call.has('engageid')) return
+    return (actions[call.text('action')] ?? refuse('Unknown action'))(call)
+  },
+
+  DELETE: (call) => {
+    mustSupport(call.me)
+    if (!people.delete(call.number('id'))) refuse('No such member')
+  },
 })

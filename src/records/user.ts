@@ -18,6 +18,7 @@ export interface UserEmail {
   id: number
   email: string
   preferred?: Flag
+  added?: Time
   /** An address of the network's own domain. */
   ourdomain?: Flag
 }
@@ -51,6 +52,32 @@ export interface UserSettings {
   [key: string]: unknown
 }
 
+export type Thumb = 'Up' | 'Down'
+export type RatingReason = 'NoShow' | 'Punctuality' | 'Ghosted' | 'Rude' | 'Other'
+
+/** What a profile shows of somebody; only there when the record was fetched with it. */
+export interface UserInfo {
+  ratings?: { Up: number; Down: number; Mine?: Thumb | null }
+  /** Emoji in its text are still codes. */
+  aboutme?: { text: string; timestamp?: Time } | null
+  lastaccess?: Time
+  /** How many people wait for an answer from this one. */
+  expectedreply?: number
+  milesaway?: number | null
+  publiclocation?: { location?: string | null; groupname?: string; display?: string }
+  /** For moderators. */
+  privateposition?: { lat: number; lng: number; loc?: string } | null
+  /** Seconds. */
+  replytime?: number | null
+  offers?: number
+  wanteds?: number
+  replies?: number
+  /** How many things they have been given lately. */
+  collected?: number
+  /** Days after which their posts count as closed; sent back when these are fetched. */
+  openage?: number
+}
+
 export interface ExpectedChat {
   id: number
   [key: string]: unknown
@@ -80,6 +107,7 @@ export interface User extends Stored {
   newslettersallowed?: Flag
   phonelastsent?: Time
   phonelastclicked?: Time
+  info?: UserInfo
 }
 
 /** The person signed in, with the parts that have been asked for. */

@@ -1,0 +1,93 @@
+import { defineStore } from 'pinia'
+import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
+import type { SupportedUser } from '@/records/support'
+import { newest } from '@/utils/newest'
+import { keep, Turns, type Cache } from './cache'
+
+interface UserState {
+  list: Cache<SupportedUser>
+}
+
+const searches = new Turns()
+
+/** Other people, as far as the person signed in may see them. */
+export const useUserStore = defineStore('user', {
+  state: (): UserState => ({ list: {} }),
+
+  saved: ({ list }) => ({
+    list: Object.fromEntries(Object.entries(newest(list)).map(([id, { loginlink, ...user }]) => [id, user])),
+  }),
+
+  getters: {
+    get:
+      (state) =>
+      (id: number | string | null | undefined): SupportedUser | undefined =>
+        state.list[Number(id)],
+  },
+
+  actions: {
+    async fetch(query: UserQuery | UserSearch) {
+      if ('search' in query) return this.search(query)
+      const user = await this.$api.user.fetch(query)
+      if (!user) return
+      // These come only when asked for; a fetch without them doesn't mean that they are gone.
+      const { info, emailhistory } = this.list[user.id] ?? {}
+      keep(this.list, [{ info, emailhistory, ...user }])
+    },
+
+    // After `clear` and a search, the list holds exactly the people found.
+    async search(query: UserSearch) {
+      const search = searches.now()
+      const found = await this.$api.user.search(query)
+      if (!searches.isOver(search)) keep(this.list, found)
+    },
+
+    clear() {
+      searches.next()
+      this.list = {}
+    },
+
+    async refresh(id: number) {
+      if (this.list[id]) await this.fetch({ id, info: true })
+    },
+
+    async edit(changes: UserChanges) {
+      await this.$api.user.save(changes)
+      await this.refresh(changes.id)
+    },
+
+    /** Opens an account for an address; resolves to its id, also when there was one already. */
+    async add({ email }: { email: string }): Promise<number | undefined> {
+      return (await this.$api.user.add(email)).id
+    },
+
+    async addEmail({ id, email, primary }: { id: number; email: string; primary: boolean }) {
+      await this.$api.user.addEmail(id, email, primary)
+    },
+
+    async removeEmail({ id, email }: { id: number; email: string }) {
+      await this.$api.user.removeEmail(id, email)
+    },
+
+    async merge(accounts: AccountPair) {
+      await this.$api.user.merge(accounts)
+    },
+
+    async rate(rating: NewRating) {
+      await this.$api.user.rate(rating)
+      await this.fetch({ id: rating.id, info: true })
+    },
+
+    async ratingReviewed({ id }: { id: number }) {
+      await this.$api.user.ratingReviewed(id)
+    },
+
+    async unbounce({ id }: { id: number }) {
+      await this.$api.user.unbounce(id)
+    },
+
+    emailIsInUse({ email }: { email: string }): Promise<boolean> {
+      return this.$api.user.isInUse(email)
+    },
+  },
+})
