@@ -1,4 +1,7 @@
+import type { Address } from './address'
 import type { Flag, Picture, Stored, Time } from './common'
+import type { ModeratedUser } from './member'
+import type { Message } from './message'
 import type { User } from './user'
 
 export type ChatType = 'User2User' | 'User2Mod' | 'Mod2Mod'
@@ -43,17 +46,23 @@ export type ChatMessageType =
   | 'ScheduleUpdated'
   | 'ReportedUser'
 
-export interface ChatMessage {
+export interface ChatMessage extends Stored {
   id: number
   chatid: number
   userid: number
   type: ChatMessageType
+  /** The text as it is stored, emoji as codes. */
   message?: string | null
   date: Time
   secondsago?: number
   image?: Picture & { path: string }
+  /** The post that it is about. Only the id is left once the post is gone. */
+  refmsg?: Message
   refmsgid?: number | null
+  /** The chat that is reported. */
   refchatid?: number | null
+  /** A copy of the address sent; without an id, its owner has deleted it since. */
+  address?: Omit<Address, 'id'> & { id?: number }
   seenbyall?: Flag
   mailedtoall?: Flag
   /** It waits for a volunteer's verdict before the others see it. */
@@ -66,4 +75,30 @@ export interface ChatMessage {
   /** The next message is by the same person. */
   sameasnext?: Flag
   gap?: Flag
+}
+
+/** A message that waits for a volunteer's verdict, with what they need to know of it. */
+export interface ReviewItem extends ChatMessage {
+  chatroom: ChatRoom
+  fromuser: ModeratedUser
+  touser: ModeratedUser
+  /** Where the volunteer looks after the recipient. */
+  group: { id: number; namedisplay: string }
+  /** Where the volunteer looks after the sender. */
+  groupfrom?: { id: number; namedisplay: string } | null
+  /** A code; there may be some that the app doesn't know. */
+  reviewreason?: string | null
+  held?: { id: number; name: string; email?: string; timestamp: Time } | null
+}
+
+/** When somebody who promised something hands it over. */
+export interface Tryst extends Stored {
+  id: number
+  /** Who promised. */
+  user1: number
+  /** Whom it was promised to. */
+  user2: number
+  arrangedfor: Time
+  /** A calendar's event. */
+  ics?: string
 }

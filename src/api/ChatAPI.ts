@@ -1,0 +1,132 @@
+import type { Context } from '@/records/common'
+import type { ChatMessage, ChatRoom, ChatType } from '@/records/chat'
+import type { User } from '@/records/user'
+import { BaseAPI, type LogError } from './BaseAPI'
+
+export interface ChatListQuery {
+  chattypes?: ChatType[]
+  search?: string
+  /** Thinner records. */
+  summary?: boolean
+  /** A date: the chats since then. Without it, those of the last month. */
+  age?: string
+}
+
+export interface MessagePage {
+  limit?: number
+  context?: Context | null
+}
+
+/** Whom to chat with: a member, a group's volunteers, or one of a group's members in its volunteers' name. */
+export interface ChatPartner {
+  chattype: ChatType
+  userid?: number
+  groupid?: number
+}
+
+/** What goes into a chat: a text, a picture or an address. */
+export interface NewChatMessage {
+  roomid: number
+  message?: string
+  /** The post that the text replies to. */
+  refmsgid?: number
+  imageid?: number
+  addressid?: number
+  /** Reports another chat to the volunteers. */
+  reportreason?: string
+  refchatid?: number
+  /** A note that the volunteers put into somebody else's chat. */
+  modnote?: boolean
+}
+
+const NOT_YOURS = 2
+const BANNED = 4
+
+export class ChatAPI extends BaseAPI {
+  /** One page of a chat, newest first. Without a chat, of all the messages that wait for a moderator. */
+  fetch(chatid: number | null, { limit, context }: MessagePage) {
+    const path = chatid ? `/chat/rooms/${chatid}/messages` : '/chatmessages'
+    return this.$get<{ chatmessages?: ChatMessage[]; users?: Record<number, User>; context?: Context }>(
+      path,
+      { limit, context },
+      !chatid || ((body) => body?.ret !== NOT_YOURS),
+    )
+  }
+
+  async listChats(query: ChatListQuery) {
+    return (await this.$get<{ chatrooms?: ChatRoom[] }>('/chat/rooms', query)).chatrooms
+  }
+
+  async fetchChat(id: number) {
+    return (await this.$get<{ chatroom?: ChatRoom }>('/chatrooms', { id })).chatroom
+  }
+
+  /** Without a message, everything counts as read. Only with `allowback` can read messages be new again. */
+  markSeen(id: number, lastmsgseen?: number | null, allowback?: boolean) {
+    return this.$post('/chatrooms', { id, lastmsgseen, allowback })
+  }
+
+  async openChat(partner: ChatPartner, logError?: LogError) {
+    return (await this.$put<{ id?: number }>('/chat/rooms', partner, logError)).id
+  }
+
+  send(message: NewChatMessage) {
+    return this.$post<{ id: number }>('/chatmessages', message, (body) => body?.ret !== BANNED)
+  }
+
+  nudge(id: number) {
+    return this.$post('/chatrooms', { id, action: 'Nudge' })
+  }
+
+  /** The chat comes back with its next message. */
+  hideChat(id: number) {
+    return this.$post('/chatrooms', { id, status: 'Closed' })
+  }
+
+  blockChat(id: number) {
+    return this.$post('/chatrooms', { id, status: 'Blocked' })
+  }
+
+  async unseenCount(chattypes: ChatType[]) {
+    return (await this.$get<{ count?: number }>('/chatrooms', { count: true, chattypes })).count ?? 0
+  }
+
+  typing(id: number) {
+    return this.$post('/chatrooms', { id, action: 'Typing' })
+  }
+
+  referToSupport(id: number) {
+    return this.$post('/chatrooms', { id, action: 'ReferToSupport' })
+  }
+
+  hold(id: number) {
+    return this.$post('/chatmessages', { id, action: 'Hold' })
+  }
+
+  release(id: number) {
+    return this.$post('/chatmessages', { id, action: 'Release' })
+  }
+
+  /** Takes the mail addresses out. */
+  redact(id: number) {
+    return this.$post('/chatmessages', { id, action: 'Redact' })
+  }
+
+  reject(id: number) {
+    return this.$post('/chatmessages', { id, action: 'Reject' })
+  }
+
+  approve(id: number) {
+    return this.$post('/chatmessages', { id, action: 'Approve' })
+  }
+
+  /** Approves this message, and lets whatever its sender writes from now on pass. */
+  whitelist(id: number) {
+    return this.$post('/chatmessages', { id, action: 'ApproveAllFuture' })
+  }
+
+  /** Says whether one waits for an answer to a message of one's own. */
+  rsvp(roomid: number, id: number, replyexpected: 0 | 1) {
+    return this.$patch('/chatmessages', { roomid, id, replyexpected })
+  }
+}

@@ -1,0 +1,79 @@
+import type { Context } from '@/records/common'
+import type { FeedArea, NewsItem } from '@/records/newsfeed'
+import type { User } from '@/records/user'
+import { BaseAPI } from './BaseAPI'
+
+export interface FeedQuery {
+  context?: Context | null
+  distance: FeedArea
+}
+
+export interface NewNews {
+  message: string
+  imageid?: number
+  /** The item that this answers, and the thread that both are in. */
+  replyto?: number
+  threadhead?: number
+}
+
+/** Where a volunteer's notice sends people who have written into the wrong place. The server misspells one. */
+export type ReferTo = 'Offer' | 'Wanted' | 'Taken' | 'Recived'
+
+export class NewsAPI extends BaseAPI {
+  fetchFeed(query: FeedQuery) {
+    return this.$get<{ newsfeeds?: NewsItem[]; users?: Record<number, User>; context?: Context }>(
+      '/newsfeed',
+      query,
+    )
+  }
+
+  async fetch(query: { id: number; lovelist?: boolean }) {
+    return (await this.$get<{ newsfeed?: NewsItem }>('/newsfeed', query)).newsfeed
+  }
+
+  async send(news: NewNews) {
+    return (await this.$post<{ id: number }>('/newsfeed', news)).id
+  }
+
+  edit(id: number, message: string) {
+    return this.$patch('/newsfeed', { id, message, action: 'Edit' })
+  }
+
+  del(id: number) {
+    return this.$del('/newsfeed', { id })
+  }
+
+  async love(id: number) {
+    await this.$post('/newsfeed', { id, action: 'Love' })
+  }
+
+  async unlove(id: number) {
+    await this.$post('/newsfeed', { id, action: 'Unlove' })
+  }
+
+  async unfollow(id: number) {
+    await this.$post('/newsfeed', { id, action: 'Unfollow' })
+  }
+
+  async report(id: number, reason: string) {
+    await this.$post('/newsfeed', { id, reason, action: 'Report' })
+  }
+
+  async referto(id: number, type: ReferTo) {
+    await this.$post('/newsfeed', { id, action: `ReferTo${type}` })
+  }
+
+  async unhide(id: number) {
+    await this.$post('/newsfeed', { id, action: 'Unhide' })
+  }
+
+  async seen(id: number) {
+    await this.$post('/newsfeed', { id, action: 'Seen' })
+  }
+
+  /** How much is new. Nothing is, to somebody who is signed out. */
+  async count() {
+    const { ret, unseencount } = await this.$get<{ unseencount?: number }>('/newsfeed', { count: true })
+    return (ret === 0 && unseencount) || 0
+  }
+}

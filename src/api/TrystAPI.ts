@@ -1,0 +1,28 @@
+import type { Tryst } from '@/records/chat'
+import { BaseAPI } from './BaseAPI'
+
+export class TrystAPI extends BaseAPI {
+  async fetch() {
+    return (await this.$get<{ trysts?: Tryst[] }>('/tryst')).trysts ?? []
+  }
+
+  async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
+    return (await this.$put<{ id: number }>('/tryst', tryst)).id
+  }
+
+  edit(tryst: Pick<Tryst, 'id' | 'arrangedfor'>) {
+    return this.$patch('/tryst', tryst)
+  }
+
+  confirm(id: number) {
+    return this.$post('/tryst', { id, confirm: true })
+  }
+
+  decline(id: number) {
+    return this.$post('/tryst', { id, decline: true })
+  }
+
+  delete(id: number) {
+    return this.$del('/tryst', { id })
+  }
+}

@@ -1,0 +1,161 @@
+import { defineStore } from 'pinia'
+import type { MessagePage, NewChatMessage } from '@/api/ChatAPI'
+import type { ChatMessage, ReviewItem } from '@/records/chat'
+import type { Context } from '@/records/common'
+import type { User } from '@/records/user'
+import { Departures, keep, Turns, type Cache } from './cache'
+import { savedChats, useChatsStore } from './chats'
+
+/** Null stands for the queue of messages that wait for a moderator. */
+type ChatId = number | string | null
+
+interface ChatMessagesState {
+  /** By chat, then by id. */
+  messages: Record<string, Cache<ChatMessage>>
+  /** Where the older messages of each chat begin. */
+  contexts: Record<string, Context>
+  users: Record<string, Cache<User>>
+}
+
+/** One message of the queue, or of a chat. */
+interface Reviewed {
+  id: number
+  chatid: ChatId
+}
+
+const lists = new Map<string, Turns>()
+const reviewed = new Departures()
+
+function listOf(chatid: ChatId) {
+  const key = String(chatid)
+  if (!lists.has(key)) lists.set(key, new Turns())
+  return lists.get(key)!
+}
+
+const inOrder = (messages: Cache<ChatMessage> = {}) =>
+  Object.values(messages).sort((a, b) => a.date.localeCompare(b.date) || a.id - b.id)
+
+export const useChatMessagesStore = defineStore('chatmessages', {
+  state: (): ChatMessagesState => ({ messages: {}, contexts: {}, users: {} }),
+
+  // The queue holds what others wrote to each other: it isn't left on the device.
+  saved({ messages, users }) {
+    const kept = Object.keys(savedChats(useChatsStore().list)).filter((id) => messages[id])
+    return {
+      messages: Object.fromEntries(kept.map((id) => [id, messages[id]])),
+      users: Object.fromEntries(kept.map((id) => [id, users[id] ?? {}])),
+    }
+  },
+
+  getters: {
+    /** Oldest first. */
+    getMessages: (state) => (chatid: ChatId) => inOrder(state.messages[String(chatid)]),
+
+    /** What waits for a moderator, oldest first. */
+    getReviewItems: (state) => inOrder(state.messages.null) as ReviewItem[],
+
+    getContext:
+      (state) =>
+      (chatid: ChatId): Context | undefined =>
+        state.contexts[String(chatid)],
+
+    /** Who has written in a chat, as far as its messages are held. */
+    getUsers: (state) => (chatid: ChatId) => Object.values(state.users[String(chatid)] ?? {}),
+  },
+
+  actions: {
+    /** Fetches the next older page, or with `noContext` the newest one, which leaves the paging alone. */
+    async fetch(query: { chatid: ChatId; noContext?: boolean } & MessagePage): Promise<void> {
+      const { chatid, limit, noContext } = query
+      const key = String(chatid)
+      const turn = listOf(chatid).now()
+      const began = reviewed.now()
+      const context = noContext ? undefined : (query.context ?? this.contexts[key])
+      const answer = await this.$api.chat.fetch(chatid === null ? null : Number(chatid), { limit, context })
+      // Cleared meanwhile. A page from further back would leave a gap that no scrolling fills.
+      if (listOf(chatid).isOver(turn)) return this.fetch({ chatid, limit, noContext })
+
+      const { chatmessages = [], users = {} } = answer
+      keep((this.messages[key] ??= {}), chatid ? chatmessages : reviewed.present(chatmessages, began))
+      keep((this.users[key] ??= {}), Object.values(users))
+      if (!noContext && answer.context) this.contexts[key] = answer.context
+    },
+
+    /** The next page is the newest one again. */
+    clearContext({ chatid }: { chatid: ChatId }) {
+      delete this.contexts[String(chatid)]
+    },
+
+    clearMessages({ chatid }: { chatid: ChatId }) {
+      listOf(chatid).next()
+      delete this.messages[String(chatid)]
+      this.clearContext({ chatid })
+    },
+
+    async send(message: NewChatMessage) {
+      await this.$api.chat.send(message)
+      await this.showNewest(message.roomid)
+    },
+
+    async nudge({ roomid }: { roomid: number }) {
+      await this.$api.chat.nudge(roomid)
+      await this.showNewest(roomid)
+    },
+
+    /** The message is with the others by now. If it can't be shown yet, that is no reason to send it again. */
+    async showNewest(chatid: number) {
+      try {
+        await this.fetch({ chatid, noContext: true })
+      } catch (error) {
+        console.log('Sent message not shown yet', error instanceof Error ? error.name : error)
+      }
+    },
+
+    async rsvp({ id, roomid, value }: { id: number; roomid: number; value: 0 | 1 }) {
+      await this.$api.chat.rsvp(roomid, id, value)
+      const message = this.messages[roomid]?.[id]
+      if (message) message.replyexpected = value
+    },
+
+    async hold({ id, chatid }: Reviewed) {
+      await this.$api.chat.hold(id)
+      await this.refresh(chatid)
+    },
+
+    async release({ id, chatid }: Reviewed) {
+      await this.$api.chat.release(id)
+      await this.refresh(chatid)
+    },
+
+    async redact({ id, chatid }: Reviewed) {
+      await this.$api.chat.redact(id)
+      await this.refresh(chatid)
+    },
+
+    async approve({ id, chatid }: Reviewed) {
+      await this.$api.chat.approve(id)
+      this.drop({ id, chatid })
+    },
+
+    async reject({ id, chatid }: Reviewed) {
+      await this.$api.chat.reject(id)
+      this.drop({ id, chatid })
+    },
+
+    async whitelist({ id, chatid }: Reviewed) {
+      await this.$api.chat.whitelist(id)
+      this.drop({ id, chatid })
+    },
+
+    /** Shows the messages held as the server now has them. Some more may have come in front of them. */
+    refresh(chatid: ChatId) {
+      const held = Object.keys(this.messages[String(chatid)] ?? {}).length
+      return this.fetch({ chatid, noContext: true, limit: held + 20 })
+    },
+
+    drop({ id, chatid }: Reviewed) {
+      if (!chatid) reviewed.add(id)
+      delete this.messages[String(chatid)]?.[id]
+    },
+  },
+})

@@ -1,0 +1,154 @@
+import { defineStore } from 'pinia'
+import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
+import { APIError } from '@/api/errors'
+import type { ChatRoom, ChatType } from '@/records/chat'
+import { newest } from '@/utils/newest'
+import { keep, Turns, type Cache } from './cache'
+import { useMiscStore } from './misc'
+import { poll } from './poll'
+
+interface ChatsState {
+  list: Cache<ChatRoom>
+  /** The chat that is open on the chats page. */
+  currentChat: number | null
+  unseenCount: number
+  /** The list shows what somebody searched for, or reaches further back than usual. */
+  special: boolean
+}
+
+const PAUSE = 30_000
+const RETAIN_COUNT = 100
+
+const lists = new Turns()
+
+/** The chats that belong to the console, or to the members' side of the app. */
+export const chatTypes = (): ChatType[] =>
+  useMiscStore().get('tendrix') ? ['User2Mod', 'Mod2Mod'] : ['User2User', 'User2Mod']
+
+const byDate = (list: Cache<ChatRoom>) =>
+  Object.values(list).sort((a, b) => (b.lastdate ?? '').localeCompare(a.lastdate ?? '') || b.id - a.id)
+
+/** The chats that are there again at the next start. */
+export const savedChats = (list: Cache<ChatRoom>): Cache<ChatRoom> =>
+  newest(
+    Object.fromEntries(
+      byDate(list)
+        .slice(0, RETAIN_COUNT)
+        .map((chat) => [chat.id, chat]),
+    ),
+  )
+
+export const useChatsStore = defineStore('chats', {
+  state: (): ChatsState => ({ list: {}, currentChat: null, unseenCount: 0, special: false }),
+
+  saved: ({ list }) => ({ list: savedChats(list) }),
+
+  getters: {
+    /** Finds a chat by its id, also as text. */
+    get:
+      (state) =>
+      (id: number | string | null | undefined): ChatRoom | undefined =>
+        state.list[Number(id)],
+
+    /** The latest first. Those in which nobody has written come last. */
+    getAll: (state) => byDate(state.list),
+  },
+
+  actions: {
+    /**
+     * Lists the chats anew. Without a query it is a refresh, as the poll and pushes ask for it: that leaves
+     * the result of a search on the screen and only brings its chats up to date.
+     */
+    async listChats(query?: ChatListQuery) {
+      const turn = query ? lists.next() : lists.now()
+      const chats = (await this.$api.chat.listChats({ chattypes: chatTypes(), ...query })) ?? []
+      if (lists.isOver(turn)) return
+      if (query) this.special = !!(query.search || query.age)
+      if (!query && this.special) {
+        keep(
+          this.list,
+          chats.filter(({ id }) => this.list[id]),
+        )
+        return
+      }
+      const open = this.get(this.currentChat)
+      this.list = open ? { [open.id]: open } : {}
+      keep(this.list, chats)
+    },
+
+    /** Keeps the list and the count of unread messages up to date from now on. */
+    fetchLatestChats() {
+      this.special = false
+      return poll(this, () => Promise.all([this.listChats(), this.fetchUnseenCount()]), PAUSE)
+    },
+
+    async fetchUnseenCount() {
+      this.unseenCount = await this.$api.chat.unseenCount(chatTypes())
+    },
+
+    /** A chat that belongs to others isn't kept; `get` then finds nothing. */
+    async fetch({ id }: { id: number }) {
+      try {
+        const chat = await this.$api.chat.fetchChat(id)
+        if (chat) keep(this.list, [chat])
+      } catch (error) {
+        if (!(error instanceof APIError)) throw error
+      }
+    },
+
+    async markSeen({ id }: { id: number }) {
+      await this.$api.chat.markSeen(id)
+      const chat = this.get(id)
+      if (!chat) return
+      this.unseenCount = Math.max(0, this.unseenCount - (chat.unseen ?? 0))
+      chat.unseen = 0
+    },
+
+    /** Makes a chat's messages new again from the one that follows `msgid` on. */
+    async markUnseen({ chatid, msgid }: { chatid: number; msgid?: number | null }) {
+      await this.$api.chat.markSeen(chatid, msgid, true)
+      await Promise.all([this.fetch({ id: chatid }), this.fetchUnseenCount()])
+    },
+
+    openChatToUser({ userid, chattype }: { userid: number; chattype?: ChatType | null }) {
+      return this.openChat({ userid, chattype: chattype ?? 'User2User' })
+    },
+
+    /** Opens one's own chat with a group's volunteers or, as one of them, that of a member. */
+    openChatToMods({ groupid, userid }: { groupid: number; userid?: number | null }) {
+      return this.openChat({ groupid, chattype: 'User2Mod', ...(userid && { userid }) })
+    },
+
+    async openChat(partner: ChatPartner): Promise<number | undefined> {
+      const id = await this.$api.chat.openChat(partner)
+      if (id) await this.fetch({ id })
+      return id
+    },
+
+    // The chat stays until the next listing: a screen may be walking the list, hiding one after another.
+    async hide({ id }: { id: number }) {
+      await this.$api.chat.hideChat(id)
+    },
+
+    async block({ id }: { id: number }) {
+      await this.$api.chat.blockChat(id)
+    },
+
+    async referToSupport({ id }: { id: number }) {
+      await this.$api.chat.referToSupport(id)
+    },
+
+    async typing({ chatid }: { chatid: number }) {
+      await this.$api.chat.typing(chatid)
+    },
+
+    setCurrentChat({ chatid }: { chatid: number | null }) {
+      this.currentChat = chatid
+    },
+
+    clear() {
+      lists.next()
+      this.list = {}
+    },
+  },
+})

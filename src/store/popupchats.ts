@@ -1,0 +1,23 @@
+import { defineStore } from 'pinia'
+
+/** A chat in a small window beside the page, with the size that somebody has given it. */
+export interface PopupChat {
+  id: number
+  width?: number
+  height?: number
+}
+
+export const usePopupChatsStore = defineStore('popupchats', {
+  state: () => ({ list: {} as Record<number, PopupChat> }),
+
+  actions: {
+    /** Without a size, a chat that has one keeps it. */
+    popup({ id, width, height }: PopupChat) {
+      this.list[id] = { ...this.list[id], id, ...(width && { width }), ...(height && { height }) }
+    },
+
+    hide({ id }: { id: number }) {
+      delete this.list[id]
+    },
+  },
+})

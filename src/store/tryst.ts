@@ -1,0 +1,57 @@
+import { defineStore } from 'pinia'
+import type { Tryst } from '@/records/chat'
+import { keep, type Cache } from './cache'
+
+interface TrystState {
+  list: Cache<Tryst>
+}
+
+/** The hand-overs that one has arranged, or somebody else with oneself. */
+export const useTrystStore = defineStore('tryst', {
+  state: (): TrystState => ({ list: {} }),
+
+  getters: {
+    get:
+      (state) =>
+      (id: number): Tryst | undefined =>
+        state.list[id],
+
+    /** The last arrangement with another member. */
+    getByUser:
+      (state) =>
+      (userid: number): Tryst | undefined =>
+        Object.values(state.list)
+          .filter(({ user1, user2 }) => user1 === userid || user2 === userid)
+          .at(-1),
+  },
+
+  actions: {
+    async fetch() {
+      const trysts = await this.$api.tryst.fetch()
+      this.list = {}
+      keep(this.list, trysts)
+    },
+
+    async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
+      await this.$api.tryst.add(tryst)
+    },
+
+    async edit({ id, arrangedfor }: Pick<Tryst, 'id' | 'arrangedfor'>) {
+      await this.$api.tryst.edit({ id, arrangedfor })
+      if (this.list[id]) this.list[id].arrangedfor = arrangedfor
+    },
+
+    async confirm({ id }: { id: number }) {
+      await this.$api.tryst.confirm(id)
+    },
+
+    async decline({ id }: { id: number }) {
+      await this.$api.tryst.decline(id)
+    },
+
+    async delete({ id }: { id: number }) {
+      await this.$api.tryst.delete(id)
+      delete this.list[id]
+    },
+  },
+})
