@@ -13,7 +13,7 @@ export {
   takePhoto,
   type Contact,
 } from './facilities'
-export { copyText, openLink, openRating, share } from './links'
+export { copyText, openable, openLink, openRating, share } from './links'
 export { isPhone, PhoneError, platform } from './platform'
 export { startPushes, type Push, type Reply } from './pushes'
 export {

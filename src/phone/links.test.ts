@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { openLink } from './links'
+import { openable, openLink } from './links'
 
 it.each(['https://trovana.test/a', 'HTTP://trovana.test', ' https://trovana.test'])(
   'opens %s in a new window',
@@ -9,6 +9,11 @@ it.each(['https://trovana.test/a', 'HTTP://trovana.test', ' https://trovana.test
     expect(open).toHaveBeenCalledWith(address.trim(), '_blank', 'noopener')
   },
 )
+
+it.each([
+  ['www.trovana.test/a?b', 'https://www.trovana.test/a?b'],
+  ['jo@trovana.test', undefined],
+])('makes %s into %s', (typed, address) => expect(openable(typed)).toBe(address))
 
 it.each(['javascript:alert(1)', 'java\nscript:alert(1)', 'data:text/html,x', 'file:///etc/passwd', '/chats'])(
   'does not open %s',

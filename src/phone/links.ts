@@ -4,10 +4,20 @@ import { isPhone, PhoneError, platform } from './platform'
 // The addresses come from people too: anything else, scripts above all, is not opened.
 const OPENABLE = /^(https?|mailto|tel|sms|whatsapp|market):/i
 
+// What people type when they leave out the scheme of a site.
+const BARE_SITE = /^[\w-]+(\.[\w-]+)+([/?#]|$)/
+
+/** An address as the system opens it, or nothing where it had better not. */
+export function openable(address: string): string | undefined {
+  const url = address.trim()
+  if (OPENABLE.test(url)) return url
+  return BARE_SITE.test(url) ? `https://${url}` : undefined
+}
+
 /** Opens an address with the app that the system has for it, and leaves ours where it is. */
 export async function openLink(address: string) {
-  const url = address.trim()
-  if (!OPENABLE.test(url)) throw new PhoneError("This link can't be opened.")
+  const url = openable(address)
+  if (!url) throw new PhoneError("This link can't be opened.")
 
   if (!isPhone()) {
     if (/^http/i.test(url)) window.open(url, '_blank', 'noopener')
