@@ -36,7 +36,9 @@ export function sandbox(): Plugin {
     async configureServer(server) {
       await start()
       server.watcher.on('change', (file) => {
-        if (file.startsWith(folder)) void start()
+        // A file that is only half written must not take the server down.
+        if (file.startsWith(folder))
+          start().catch((error) => console.error('Sandbox goes on as it was:', error))
       })
       server.middlewares.use(middleware)
       server.httpServer?.once('listening', announce(server.config.logger))
