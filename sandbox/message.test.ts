@@ -57,11 +57,15 @@ it('hides from members what waits, and what only moderators may know', async () 
 it("puts a moderated member's edit up for review, and takes it back", async () => {
   const [member, moderator] = [await clientsOf('member'), await clientsOf('moderator')]
   const { editreview = 0 } = await workOf(moderator)
-  await member.message.save({ id: 171, textbody: 'Cash only.' })
+  await member.message.save({ id: 171, item: 'Lamp for sale', textbody: 'Cash only.' })
   expect((await workOf(moderator)).editreview).toBe(editreview + 1)
   expect(await queueOf(moderator, { collection: 'Edit' })).toContain(171)
   await moderator.message.revertEdits(171)
-  expect((await moderator.message.fetch({ id: 171 })).textbody).toBe('Brass, 150 cm, with a new bulb.')
+  expect(await moderator.message.fetch({ id: 171 })).toMatchObject({
+    subject: 'OFFER: Standing lamp (Ashcombe SB1)',
+    item: { name: 'Standing lamp' },
+    textbody: 'Brass, 150 cm, with a new bulb.',
+  })
   expect((await workOf(moderator)).editreview).toBe(editreview)
 })
 

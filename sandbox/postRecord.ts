@@ -1,10 +1,11 @@
 import type { Attachment, Message, Reply } from '../src/records/message'
-import { chatMessages } from './chats'
+import { chatMessages, type StoredMessage } from './chats'
 import { groups, membershipOf, moderates } from './groups'
 import { moderatedRecord, publicRecord } from './members'
 import { absolute, people, type Person } from './people'
 import { locations } from './places'
 import { daysSince, historyOf, posts, type Entry, type Post } from './posts'
+import { profileOf } from './profiles'
 import type { Call } from './server'
 
 const DAY = 86_400_000
@@ -24,33 +25,31 @@ export function entriesFor(post: Post, visitor?: Person): Entry[] {
 
 const nameOf = (id?: number | null) => people.get(id ?? undefined)?.displayname
 
-const pictureOf = ({ id, path, paththumb }: Attachment, origin: string): Attachment => ({
+export const pictureOf = ({ id, path, paththumb }: Attachment, origin: string): Attachment => ({
   id,
   path: absolute(path, origin)!,
   paththumb: absolute(paththumb, origin)!,
 })
 
-function repliesTo({ id, fromuser }: Post, origin: string): Reply[] {
-  const asked = chatMessages.where((one) => one.type === 'Interested' && one.refmsgid === id)
-  return asked
-    .map(({ id, chatid, userid }) => {
-      const last = chatMessages.where((one) => one.chatid === chatid).at(-1)!
-      const person = people.get(userid)
-      return {
-        id,
-        chatid,
-        userid,
-        user: person && publicRecord(person, origin),
-        lastdate: last.date,
-        lastuserid: last.userid,
-        snippet: last.message?.slice(0, 60) ?? '',
-      }
-    })
-    .filter(({ userid }) => userid !== fromuser)
+/** The chat messages in which members said that they would like to have it, or have one. */
+const repliesTo = ({ id, fromuser }: Post) =>
+  chatMessages.where(
+    ({ type, refmsgid, userid }) => type === 'Interested' && refmsgid === id && userid !== fromuser,
+  )
+
+const latestIn = (room: number) => chatMessages.where(({ chatid }) => chatid === room).at(-1)!
+
+function replyRecord({ id, chatid, userid }: StoredMessage, { visitor, origin }: Call): Reply {
+  const person = people.get(userid)
+  const { date, message, userid: lastuserid } = latestIn(chatid)
+  return {
+    ...{ id, chatid, userid, lastuserid, lastdate: date, snippet: message?.slice(0, 60) },
+    user: person && { ...publicRecord(person, origin), info: profileOf(person, visitor) },
+  }
 }
 
 /** What the poster alone sees: who replied, who was promised what, and when it may go out again. */
-function ownPart(post: Post, origin: string): Partial<Message> {
+function ownPart(post: Post, call: Call): Partial<Message> {
   const [entry] = post.entries
   const pause =
     groups.get(entry?.groupid)?.settings?.reposts?.[post.type === 'Wanted' ? 'wanted' : 'offer'] ?? 3
@@ -61,7 +60,7 @@ function ownPart(post: Post, origin: string): Partial<Message> {
     canrepost: !!canrepostat && Date.parse(canrepostat) < Date.now(),
     canrepostat,
     promises: post.promises.map((userid) => ({ userid })),
-    replies: repliesTo(post, origin),
+    replies: repliesTo(post).map((reply) => replyRecord(reply, call)),
     by: post.by,
   }
 }
@@ -97,7 +96,7 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
   const { availableinitially, availablenow, date } = post
   const place = locations.get(post.locationid)
   const moderated = moderatesPost(post, visitor)
-  const replies = repliesTo(post, origin)
+  const replies = repliesTo(post)
   const poster = people.get(post.fromuser)
   const whole = () => poster && (moderated ? moderatedRecord(poster, call) : publicRecord(poster, origin))
 
@@ -120,10 +119,10 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
     replycount: replies.length,
     url: `${origin}/message/${id}`,
     arrival: post.entries[0]?.arrival ?? date,
-    lastdate: replies.at(-1)?.lastdate ?? date,
+    lastdate: replies.length ? latestIn(replies.at(-1)!.chatid).date : date,
     daysago: daysSince(date),
     myrole: (visitor && membershipOf(visitor.id, post.entries[0]?.groupid)?.role) ?? 'Non-member',
-    ...(isMine(post, visitor) && ownPart(post, origin)),
+    ...(isMine(post, visitor) && ownPart(post, call)),
     ...(moderated && !summary && moderatorsPart(post)),
   }
 }

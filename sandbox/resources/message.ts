@@ -1,5 +1,6 @@
 import type { Outcome, PostCollection } from '../../src/records/message'
 import type { Happiness } from '../../src/records/member'
+import { SUBJECT_REGEX } from '../../src/utils/constants'
 import { openRoom, say, sendModMail } from '../chats'
 import { feedback } from '../feedback'
 import { groups, membershipOf, moderates, mustModerate } from '../groups'
@@ -34,7 +35,7 @@ function entryToJudge(call: Call, post: Post, collections: PostCollection[]) {
 }
 
 function mailPoster(call: Call, post: Post) {
-  if (!call.optionalText('body')) return
+  if (!call.optionalText('body') || !people.get(post.fromuser)) return
   const [subject, body] = [call.optionalText('subject'), call.text('body')]
   const groupid = call.number('groupid')
   sendModMail({ groupid, from: call.me.id, to: post.fromuser, subject, body, refmsgid: post.id })
@@ -91,6 +92,8 @@ const actions: Record<string, (call: Call, post: Post) => object | void> = {
   Spam: (call, post) => takeOff(post, entryToJudge(call, post, ANYWHERE).groupid),
   Reply: (call, post) => {
     mustModerate(call.me, call.number('groupid'))
+    if (!entryOn(post, call.number('groupid'))) deny()
+    if (!people.get(post.fromuser)) refuse('Whoever posted this has left.')
     call.text('body')
     mailPoster(call, post)
   },
@@ -110,7 +113,11 @@ const actions: Record<string, (call: Call, post: Post) => object | void> = {
   RevertEdits: (call, post) => {
     mustModeratePost(call, post)
     for (const edit of post.edits.filter(({ reviewrequired }) => reviewrequired)) {
-      post.subject = edit.oldsubject ?? post.subject
+      if (edit.oldsubject) {
+        post.subject = edit.oldsubject
+        const [, , item] = edit.oldsubject.match(SUBJECT_REGEX) ?? []
+        if (post.item && item) post.item.name = item.trim()
+      }
       post.textbody = edit.oldtext ?? post.textbody
       if (edit.oldimages) post.attachments = attachmentsOf(post, JSON.parse(edit.oldimages))
       edit.reviewrequired = 0
