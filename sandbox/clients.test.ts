@@ -7,13 +7,29 @@ import { clientsOf, startSandbox, stopSandbox } from './testing'
 type Methods<Client> = Exclude<keyof Client, keyof BaseAPI>
 type Call = (api: Api) => unknown
 
+const OUTLINE = 'POLYGON((0 0,0 1,1 1,0 0))'
 const photo = new Blob(['<svg/>'], { type: 'image/svg+xml' })
+
+const [TEN, NOON] = ['2030-05-04T10:00:00Z', '2030-05-04T12:00:00Z']
+const AREA = { minutes: 20, locationid: 1, nickname: 'Work' }
+const DECLARATION = { period: 'This', fullname: 'Adam Stone', homeaddress: '1 Hill Road, SB1 1AA' } as const
 
 /**
  * One call of every method of every client, as a Support volunteer who may do everything. The types miss
- * whatever is left out, and each call must be accepted by a fresh sandbox.
+ * whatever is left out, and each call must be accepted by a fresh sandbox. Invitations have no screen, and no
+ * place in the sandbox.
  */
-const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
+const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[client]>, Call> } = {
+  activity: {
+    fetch: ({ activity }) => activity.fetch(),
+  },
+  address: {
+    fetch: ({ address }) => address.fetch(),
+    fetchProperties: ({ address }) => address.fetchProperties(1),
+    add: ({ address }) => address.add({ pafid: 101, instructions: null }),
+    patch: async ({ address }) => address.patch({ id: await address.add({ pafid: 101 }), lat: 52, lng: -1 }),
+    del: async ({ address }) => address.del(await address.add({ pafid: 101 })),
+  },
   admins: {
     fetch: ({ admins }) => admins.fetch({ groupid: 1 }),
     add: ({ admins }) => admins.add({ groupid: null, subject: 'Hello', text: 'Everybody' }),
@@ -38,18 +54,56 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
   authority: {
     fetch: ({ authority }) => authority.fetch({ id: 1 }),
   },
+  bandit: {
+    choose: ({ bandit }) => bandit.choose({ uid: 'donation' }),
+    shown: ({ bandit }) => bandit.shown({ uid: 'donation', variant: 'video' }),
+    chosen: ({ bandit }) => bandit.chosen({ uid: 'donation', variant: 'video', score: 2 }),
+  },
   comment: {
     fetch: ({ comment }) => comment.fetch({ groupid: 1 }),
     add: ({ comment }) => comment.add({ userid: 5, groupid: 1, user1: 'Kind', flag: false }),
     save: ({ comment }) => comment.save({ id: 2, groupid: 1, user1: 'Kind', date: '', reviewed: '' }),
     del: ({ comment }) => comment.del(2),
   },
+  communityevent: {
+    fetch: ({ communityevent }) => communityevent.fetch({ pending: true, limit: 2 }),
+    add: ({ communityevent }) => communityevent.add({ title: 'Swap day' }),
+    save: ({ communityevent }) => communityevent.save({ id: 11, pending: false }),
+    del: ({ communityevent }) => communityevent.del(11),
+    addGroup: ({ communityevent }) => communityevent.addGroup(11, 2),
+    removeGroup: ({ communityevent }) => communityevent.removeGroup(11, 1),
+    setPhoto: ({ communityevent }) => communityevent.setPhoto(11, 1),
+    addDate: ({ communityevent }) => communityevent.addDate(11, { start: TEN, end: NOON }),
+    removeDate: ({ communityevent }) => communityevent.removeDate(11, 8),
+  },
+  config: { fetch: ({ config }) => config.fetch({ key: 'app_tx_version_ios_latest' }) },
   dashboard: {
     fetch: ({ dashboard }) =>
       dashboard.fetch({ components: ['Weight'], start: '2024-01-01', end: '2024-02-01', systemwide: true }),
     fetchHeatmap: ({ dashboard }) => dashboard.fetchHeatmap(),
   },
   domain: { suggest: ({ domain }) => domain.suggest('sandbox.tset') },
+  donations: {
+    fetch: ({ donations }) => donations.fetch(1),
+    add: ({ donations }) => donations.add({ userid: 9, amount: '1.50', date: '2024-03-05' }),
+  },
+  giftaid: {
+    get: ({ giftaid }) => giftaid.get(),
+    list: ({ giftaid }) => giftaid.list(),
+    search: ({ giftaid }) => giftaid.search('nair'),
+    save: ({ giftaid }) => giftaid.save(DECLARATION),
+    edit: ({ giftaid }) =>
+      giftaid.edit({ id: 1, ...DECLARATION, postcode: null, housenameornumber: null, reviewed: true }),
+    remove: async ({ giftaid }) => {
+      await giftaid.save(DECLARATION)
+      return giftaid.remove()
+    },
+  },
+  export: {
+    start: ({ export: api }) => api.start(),
+    fetch: async ({ export: api }) => api.fetch(await api.start()),
+    address: ({ export: api }) => api.address({ id: 1, tag: 'a' }),
+  },
   group: {
     list: ({ group }) => group.list({ grouptype: 'Trovana', support: true }),
     fetch: ({ group }) => group.fetch({ id: 1, polygon: true, showmods: true, sponsors: true }),
@@ -58,7 +112,7 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
       group.add({
         nameshort: 'New',
         namefull: 'New Trovana',
-        cga: 'POLYGON((0 0,0 1,1 1,0 0))',
+        cga: OUTLINE,
         lat: 0,
         lng: 0,
       }),
@@ -71,9 +125,24 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
       return image.rotate(id, 90, 'message')
     },
   },
+  isochrone: {
+    fetch: ({ isochrone }) => isochrone.fetch({ all: true }),
+    add: ({ isochrone }) => isochrone.add(AREA),
+    patch: async ({ isochrone }) => isochrone.patch({ id: await isochrone.add(AREA), minutes: 5 }),
+    del: async ({ isochrone }) => isochrone.del(await isochrone.add(AREA)),
+  },
+  job: {
+    fetch: ({ job }) => job.fetch({ location: 'SB1 1AA' }),
+    log: ({ job }) => job.log({ id: 1 }),
+  },
   location: {
     typeahead: ({ location }) => location.typeahead('SB1'),
     nearest: ({ location }) => location.nearest({ lat: 52.5, lng: -1.5 }),
+    fetchWithin: ({ location }) =>
+      location.fetchWithin({ swlat: 52, swlng: -2, nelat: 53, nelng: -1, areas: true, dodgy: true }),
+    add: ({ location }) => location.add({ name: 'New', polygon: OUTLINE, remap: false }),
+    patch: ({ location }) => location.patch({ id: 101, name: 'New', polygon: OUTLINE, remap: false }),
+    del: ({ location }) => location.del({ id: 101, groupid: 1, remap: false }),
   },
   logo: { fetch: ({ logo }) => logo.fetch() },
   logs: {
@@ -94,6 +163,13 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     delete: ({ memberships }) => memberships.delete({ userid: 9, groupid: 1 }),
     happinessReviewed: ({ memberships }) =>
       memberships.happinessReviewed({ userid: 29, groupid: 1, happinessid: 1 }),
+  },
+  merge: {
+    fetch: ({ merge }) => merge.fetch({ id: '1', uid: 'sandbox' }),
+    ask: ({ merge }) => merge.ask({ user1: 5, user2: 7 }),
+    ignore: ({ merge }) => merge.ignore({ user1: 5, user2: 7 }),
+    accept: ({ merge }) => merge.accept({ id: '1', uid: 'sandbox', user1: 5, user2: 7 }),
+    reject: ({ merge }) => merge.reject({ id: '1', uid: 'sandbox', user1: 5, user2: 7 }),
   },
   message: {
     fetch: ({ message }) => message.fetch({ id: 101, messagehistory: true }),
@@ -123,6 +199,11 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     addBy: async (api) => api.message.addBy((await api.message.put({ item: 'Chair' })).id, 9, 1),
     removeBy: async (api) => api.message.removeBy((await api.message.put({ item: 'Chair' })).id, null),
   },
+  microvolunteering: {
+    challenge: ({ microvolunteering }) => microvolunteering.challenge({ types: ['CheckMessage'] }),
+    response: ({ microvolunteering }) => microvolunteering.response({ msgid: 144, response: 'Approve' }),
+    fetch: ({ microvolunteering }) => microvolunteering.fetch({ list: true, groupid: 1 }),
+  },
   modconfigs: {
     fetchConfig: ({ modconfigs }) => modconfigs.fetchConfig({ id: 1, configuring: true }),
     addModConfig: ({ modconfigs }) => modconfigs.addModConfig({ name: 'A copy', id: 1 }),
@@ -132,6 +213,13 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     addStdMsg: ({ modconfigs }) => modconfigs.addStdMsg({ configid: 1, title: 'Thanks', action: 'Leave' }),
     patchStdMsg: ({ modconfigs }) => modconfigs.patchStdMsg({ id: 1, title: 'Welcome' }),
     deleteStdMsg: ({ modconfigs }) => modconfigs.deleteStdMsg({ id: 1, configid: 1 }),
+  },
+  noticeboard: {
+    fetch: ({ noticeboard }) => noticeboard.fetch({ id: 1 }),
+    add: ({ noticeboard }) => noticeboard.add({ lat: 52.5, lng: -1.5 }),
+    save: ({ noticeboard }) => noticeboard.save({ id: 1, name: 'Library' }),
+    action: ({ noticeboard }) => noticeboard.action({ id: 1, action: 'Refresh' }),
+    del: ({ noticeboard }) => noticeboard.del(1),
   },
   session: {
     fetch: ({ session }) => session.fetch({ components: ['me', 'groups', 'work'] }),
@@ -143,6 +231,17 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     lostPassword: ({ session }) => session.lostPassword('member@sandbox.test'),
     unsubscribe: ({ session }) => session.unsubscribe('member@sandbox.test'),
   },
+  shortlinks: {
+    fetch: ({ shortlinks }) => shortlinks.fetch({ groupid: 1 }),
+    add: ({ shortlinks }) => shortlinks.add({ groupid: 1, name: 'new' }),
+  },
+  socialactions: {
+    fetch: ({ socialactions }) => socialactions.fetch({ reviewed: 0 }),
+    share: ({ socialactions }) => socialactions.share({ id: 1, uid: 1 }),
+    hide: ({ socialactions }) => socialactions.hide({ id: 1, uid: '3' }),
+    sharePopularPost: ({ socialactions }) => socialactions.sharePopularPost({ groupid: 1, msgid: 144 }),
+    hidePopularPost: ({ socialactions }) => socialactions.hidePopularPost({ groupid: 2, msgid: 142 }),
+  },
   spammers: {
     fetch: ({ spammers }) => spammers.fetch({ collection: 'PendingAdd' }),
     add: ({ spammers }) => spammers.add({ userid: 20, reason: 'Sells', collection: 'PendingAdd' }),
@@ -151,6 +250,21 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
   },
   status: {
     fetch: ({ status }) => status.fetch(),
+  },
+  stories: {
+    fetch: ({ stories }) => stories.fetch({ newsletter: true }),
+    add: ({ stories }) => stories.add({ headline: 'A sofa', story: 'Thank you!', photo: null, public: true }),
+    love: ({ stories }) => stories.love(1),
+    unlove: ({ stories }) => stories.unlove(1),
+    useForPublicity: ({ stories }) => stories.useForPublicity(11),
+    dontUseForPublicity: ({ stories }) => stories.dontUseForPublicity(12),
+    useForNewsletter: ({ stories }) => stories.useForNewsletter(4),
+    dontUseForNewsletter: ({ stories }) => stories.dontUseForNewsletter(5),
+  },
+  team: {
+    fetch: ({ team }) => team.fetch({ name: 'Volunteers' }),
+    add: ({ team }) => team.add(1, 5),
+    remove: ({ team }) => team.remove(1, 9),
   },
   user: {
     fetch: ({ user }) => user.fetch({ id: 5, info: true }),
@@ -168,6 +282,27 @@ const calls: { [client in keyof Api]: Record<Methods<Api[client]>, Call> } = {
     engaged: ({ user }) => user.engaged('1'),
     signUp: ({ user }) =>
       user.signUp({ firstname: 'A', lastname: 'B', email: 'a@b.test', password: 'secret' }),
+  },
+  usersearch: {
+    list: ({ usersearch }) => usersearch.list(),
+    del: async () => (await clientsOf('member')).usersearch.del(1),
+  },
+
+  visualise: {
+    fetch: ({ visualise }) => visualise.fetch({ swlat: 50, swlng: -5, nelat: 55, nelng: 0 }),
+  },
+  volunteering: {
+    fetch: ({ volunteering }) => volunteering.fetch({ id: 1 }),
+    add: ({ volunteering }) => volunteering.add({ title: 'Paint the hall' }),
+    save: ({ volunteering }) => volunteering.save({ id: 11, pending: false }),
+    del: ({ volunteering }) => volunteering.del(11),
+    addGroup: ({ volunteering }) => volunteering.addGroup(11, 2),
+    removeGroup: ({ volunteering }) => volunteering.removeGroup(11, 1),
+    setPhoto: ({ volunteering }) => volunteering.setPhoto(11, 1),
+    addDate: ({ volunteering }) => volunteering.addDate(11, { start: TEN, end: NOON }),
+    removeDate: ({ volunteering }) => volunteering.removeDate(11, 4),
+    renew: ({ volunteering }) => volunteering.renew(4),
+    expire: ({ volunteering }) => volunteering.expire(3),
   },
 }
 

@@ -89,7 +89,12 @@ export const groups = new Table<Group>(() => [
     ],
   }),
   group(2, 'Birchley', 52.55, -1.42, { profile: null }),
-  group(3, 'Coldwater', 52.62, -1.51, { mentored: 1, cga: twoParts, recentautoapprovespercent: 50 }),
+  group(3, 'Coldwater', 52.62, -1.51, {
+    mentored: 1,
+    cga: twoParts,
+    recentautoapprovespercent: 50,
+    facebook: [{ uid: 3, id: '103', name: 'Coldwater Trovana', type: 'Page', valid: true }],
+  }),
   group(4, 'Dunmere', 52.9, -1.2, {
     altlat: 53.0,
     altlng: -1.1,
@@ -208,6 +213,13 @@ export function moderatedListOf(call: Call): (groupid?: number | null) => boolea
   else mustVolunteer(call.me)
   const mine = asked ? [asked] : moderatedBy(call.me)
   return (groupid) => asked === -2 || (!!groupid && mine.includes(groupid))
+}
+
+/** The same for what members may see: that of their own groups, and for visitors all. */
+export function memberListOf(call: Call): (groupid: number) => boolean {
+  const asked = call.optionalNumber('groupid')
+  const { visitor } = call
+  return (groupid) => (asked ? groupid === asked : !visitor || !!membershipOf(visitor.id, groupid))
 }
 
 export const mustOwn = (person: Person, groupid: number) =>

@@ -4,15 +4,11 @@ import { now } from './network'
 import { enrol, personByEmail, type Person } from './people'
 import { locations } from './places'
 import { moderatesPost } from './postRecord'
-import { subjectOf, type Post } from './posts'
+import { subjectOf, uploaded, type Post } from './posts'
 import { deny, refuse, type Call } from './server'
 
 export function attachmentsOf(post: Post, ids: number[]) {
-  return ids.map((id) => {
-    const held = post.attachments.find((attachment) => attachment.id === id)
-    const path = `/pictures/upload/${id}`
-    return held ?? { id, path, paththumb: path }
-  })
+  return ids.map((id) => post.attachments.find((attachment) => attachment.id === id) ?? uploaded(id))
 }
 
 const TYPES = ['Offer', 'Wanted']

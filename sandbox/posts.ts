@@ -70,6 +70,12 @@ export const photo = (id: number, name: string): Attachment => {
   return { id, path, paththumb: path }
 }
 
+/** A photo that somebody has uploaded. */
+export const uploaded = (id: number): Attachment => {
+  const path = `/pictures/upload/${id}`
+  return { id, path, paththumb: path }
+}
+
 export const posts = new Table<Post>(() => [...samplePosts(), ...generatedPosts()])
 
 export const entryOn = (post: Post, groupid: number) =>

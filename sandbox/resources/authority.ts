@@ -14,7 +14,7 @@ const twoParts = (lat: number, lng: number) =>
 
 const TOWNS = Array.from({ length: 17 }, (_, n): [number, number] => [1200 + n, (n + 1) / 20])
 
-const authorities = new Table<Area>(() => [
+export const authorities = new Table<Area>(() => [
   { id: 1, name: 'Ashcombe Borough Council', polygon: square(52.5, -1.5, 0.2), shares: [[1, 1]] },
   {
     ...{ id: 2, name: 'Midshire County Council', polygon: twoParts(52.6, -1.6) },

@@ -6,6 +6,7 @@ export type Cache<Entry> = Record<number, Entry>
 /** Puts fetched records into a cache, in the place of older copies. */
 export function keep<Entry extends Stored & { id: number }>(cache: Cache<Entry>, records: Entry[]) {
   for (const record of records) cache[record.id] = { ...record, addedToStore: Date.now() }
+  return cache
 }
 
 /** The same for records that hold only a part of their fields: the other fields stay as they are. */

@@ -1,0 +1,63 @@
+import type { HandOver, RecentPost } from '../../src/records/activity'
+import { groups } from '../groups'
+import { absolute, people } from '../people'
+import { photo, posts } from '../posts'
+import { open, resource, type Call } from '../server'
+
+const LATEST = 20
+
+resource('/activity', {
+  GET: open(() => {
+    const live = posts
+      .where(({ deleted, isdraft }) => !deleted && !isdraft)
+      .flatMap(({ id, subject, entries }) =>
+        entries
+          .filter(({ collection }) => collection === 'Approved')
+          .slice(0, 1)
+          .map(({ groupid, arrival }) => ({ id, subject, arrival, groupid })),
+      )
+      .sort((a, b) => b.arrival.localeCompare(a.arrival))
+      .slice(0, LATEST)
+    const activities: RecentPost[] = live.map(({ groupid, ...message }) => {
+      const { lat, lng, namedisplay } = groups.get(groupid)!
+      return { id: message.id, message, group: { lat, lng, namedisplay } }
+    })
+    return { activities }
+  }),
+})
+
+const faceOf = (id: number, { origin }: Call) => ({
+  id,
+  icon: absolute(people.get(id)?.profile?.url, origin),
+})
+
+/** Two things that changed hands; who else asked for them lives near, and in one case far away. */
+const handOvers = (call: Call): HandOver[] => [
+  {
+    ...{ id: 2, msgid: 149, attachment: { thumb: absolute(photo(0, 'Ironing board').path, call.origin)! } },
+    ...{ from: faceOf(29, call), fromlat: 53.2, fromlng: -2.1 },
+    ...{ to: faceOf(9, call), tolat: 53.24, tolng: -2.05, touser: 9 },
+    others: [
+      { ...faceOf(10, call), lat: 53.18, lng: -2.14 },
+      { ...faceOf(25, call), lat: 53.9, lng: -2.4 },
+    ],
+  },
+  {
+    ...{ id: 1, msgid: 150, attachment: { thumb: absolute(photo(0, 'Roof rack').path, call.origin)! } },
+    ...{ from: faceOf(30, call), fromlat: 53.4, fromlng: -2.3 },
+    ...{ to: faceOf(5, call), tolat: 53.43, tolng: -2.26, touser: 5 },
+    others: [],
+  },
+]
+
+resource('/visualise', {
+  GET: open((call) => {
+    const [south, west] = [call.number('swlat'), call.number('swlng')]
+    const [north, east] = [call.number('nelat'), call.number('nelng')]
+    const found = handOvers(call).filter(
+      ({ fromlat, fromlng }) => fromlat >= south && fromlat <= north && fromlng >= west && fromlng <= east,
+    )
+    const { entries, context } = call.page(found)
+    return { list: entries, context }
+  }),
+})

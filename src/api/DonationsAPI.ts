@@ -1,0 +1,25 @@
+import { BaseAPI } from './BaseAPI'
+
+type Figure = number | string
+
+export interface NewDonation {
+  userid: number | string
+  /** In pounds. */
+  amount: number | string
+  date: string | Date
+}
+
+export class DonationsAPI extends BaseAPI {
+  /** This month's target and what has come in, in whole pounds: a group's, or the network's. */
+  async fetch(groupid?: number | null) {
+    const { donations } = await this.$get<{ donations: { target: Figure; raised: Figure } }>('/donations', {
+      groupid,
+    })
+    return { target: parseInt(`${donations.target}`), raised: parseInt(`${donations.raised}`) }
+  }
+
+  /** Records what was given outside the app. */
+  async add(donation: NewDonation) {
+    return (await this.$put<{ id: number }>('/donations', donation)).id
+  }
+}

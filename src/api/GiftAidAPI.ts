@@ -1,0 +1,44 @@
+import type { FoundGiftAid, GiftAid, GiftAidToReview } from '@/records/donation'
+import { BaseAPI } from './BaseAPI'
+
+export type Declaration = Pick<GiftAid, 'period' | 'fullname' | 'homeaddress'>
+
+/** What a reviewer decides. The texts that are null stay as they are. */
+export interface GiftAidReview {
+  id: number
+  period: GiftAid['period'] | null
+  fullname: string | null
+  homeaddress: string | null
+  postcode: string | null
+  housenameornumber: string | null
+  reviewed: boolean
+  deleted?: boolean
+}
+
+export class GiftAidAPI extends BaseAPI {
+  /** One's own declaration, if there is one. */
+  async get() {
+    return (await this.$get<{ giftaid?: GiftAid }>('/giftaid')).giftaid
+  }
+
+  /** What waits for a reviewer. */
+  async list() {
+    return (await this.$get<{ giftaids?: GiftAidToReview[] }>('/giftaid', { all: true })).giftaids ?? []
+  }
+
+  async search(search: string) {
+    return (await this.$get<{ giftaids?: FoundGiftAid[] }>('/giftaid', { search })).giftaids ?? []
+  }
+
+  async save({ period, fullname, homeaddress }: Declaration) {
+    await this.$post('/giftaid', { period, fullname, homeaddress })
+  }
+
+  async edit(review: GiftAidReview) {
+    await this.$patch('/giftaid', review)
+  }
+
+  async remove() {
+    await this.$del('/giftaid')
+  }
+}

@@ -1,0 +1,30 @@
+import type { Isochrone, Transport } from '@/records/isochrone'
+import { BaseAPI } from './BaseAPI'
+import { recordsOf } from './records'
+
+interface Reach {
+  minutes: number
+  transport?: Transport | null
+}
+
+export type NewIsochrone = Reach & { locationid: number; nickname: string }
+export type IsochroneChanges = Reach & { id: number }
+
+export class IsochroneAPI extends BaseAPI {
+  /** One's own areas, or those of all members. */
+  async fetch(query?: { all: true }) {
+    return recordsOf<Isochrone>(await this.$get('/isochrone', query), 'isochrone')
+  }
+
+  async add(isochrone: NewIsochrone) {
+    return (await this.$put<{ id: number }>('/isochrone', isochrone)).id
+  }
+
+  async patch(changes: IsochroneChanges) {
+    await this.$patch('/isochrone', changes)
+  }
+
+  async del(id: number) {
+    await this.$del('/isochrone', { id })
+  }
+}

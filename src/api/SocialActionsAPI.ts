@@ -1,0 +1,38 @@
+import type { PopularPost, SocialAction } from '@/records/publicity'
+import { BaseAPI } from './BaseAPI'
+
+/** Something to share, and the page to share it on. */
+export interface SocialShare {
+  id: number
+  uid: number | string
+}
+
+export interface PopularShare {
+  groupid: number
+  msgid: number
+}
+
+export class SocialActionsAPI extends BaseAPI {
+  fetch(query: { reviewed: 0 }) {
+    return this.$get<{ socialactions?: SocialAction[]; popularposts?: PopularPost[] }>(
+      '/socialactions',
+      query,
+    )
+  }
+
+  async share({ id, uid }: SocialShare) {
+    await this.$post('/socialactions', { id, uid, action: 'Do' })
+  }
+
+  async hide({ id, uid }: SocialShare) {
+    await this.$post('/socialactions', { id, uid, action: 'Hide' })
+  }
+
+  async sharePopularPost({ groupid, msgid }: PopularShare) {
+    await this.$post('/socialactions', { groupid, msgid, action: 'DoPopular' })
+  }
+
+  async hidePopularPost({ groupid, msgid }: PopularShare) {
+    await this.$post('/socialactions', { groupid, msgid, action: 'HidePopular' })
+  }
+}

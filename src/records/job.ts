@@ -1,0 +1,11 @@
+/** An advert. Its texts come as the advertiser wrote them. */
+export interface Job {
+  id: number | string
+  title?: string
+  location?: string
+  body?: string
+  url: string
+  /** What a click earns, in pounds. */
+  cpc: number
+  job_reference: string | number
+}

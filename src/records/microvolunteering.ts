@@ -1,0 +1,39 @@
+import type { Stored, Time } from './common'
+import type { TrustLevel } from './user'
+
+export type TaskType = 'CheckMessage' | 'SearchTerm' | 'PhotoRotate' | 'Facebook'
+
+/** Something small that a member is asked to do. */
+export type Task =
+  | { type: 'CheckMessage'; msgid: number }
+  | { type: 'SearchTerm'; terms: { id: number; term: string }[] }
+  | { type: 'PhotoRotate'; photos: { id: number; path: string }[] }
+  | { type: 'Facebook'; facebook: { id: number; postid: string } }
+
+export type PostProblem = 'CouldBeBetter' | 'ShouldntBeHere'
+
+/** What the member makes of it. */
+export type TaskAnswer =
+  | { msgid: number; response: 'Approve' }
+  | { msgid: number; response: 'Reject'; comments: string; msgcategory: PostProblem }
+  | { searchterm1: number; searchterm2: number }
+  | { facebook: number; response: 'Approve' | 'Reject' }
+  | { photoid: number; response: 'Approve' | 'Reject'; deg: number }
+
+/** An answer as moderators see it. */
+export interface MicroVolunteering extends Stored {
+  id: number
+  timestamp: Time
+  userid: number
+  user?: { id: number; displayname: string; trustlevel?: TrustLevel | null }
+  result?: 'Approve' | 'Reject'
+  msgcategory?: PostProblem | null
+  comments?: string | null
+  message?: { id: number; subject: string }
+  rotatedimage?: { msgid: number; thumb: string }
+  item1?: { name: string }
+  item2?: { name: string }
+  /** Whether the other volunteers thought the same. */
+  score_positive?: number
+  score_negative?: number
+}

@@ -1,0 +1,102 @@
+import type { Api } from '@/api'
+import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
+import type { Context } from '@/records/common'
+import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
+import { keep, Turns, type Cache } from './cache'
+
+interface HappeningState<Entry> {
+  list: Cache<Entry>
+  /** Where the list that was fetched last goes on. */
+  context: Context | null
+}
+
+/** Lets actions that stand outside of a store use its state and each other. */
+const actionsOn =
+  <State>() =>
+  <Actions>(actions: Actions & ThisType<State & Actions & { $api: Api }>): Actions =>
+    actions
+
+interface Dates {
+  id: number
+  olddates: HappeningDate[]
+  newdates: HappeningDate[]
+}
+
+/** The store of events and that of calls for volunteers are the same, on two resources of the server. */
+export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) => HappeningAPI<Entry>) {
+  type State = HappeningState<Entry>
+  const lists = new Turns()
+
+  return {
+    state: (): State => ({ list: {}, context: null }),
+
+    saved: (): Partial<State> => ({}),
+
+    getters: {
+      /** Newest first, as the server sends them, so that a further page comes below the others. */
+      sortedList: (state: State): Entry[] => Object.values(state.list).sort((a, b) => b.id - a.id),
+
+      get:
+        (state: State) =>
+        (id: number | string): Entry | undefined =>
+          state.list[Number(id)],
+
+      getContext: (state: State) => state.context,
+    },
+
+    actions: actionsOn<State>()({
+      async fetch(query?: HappeningQuery) {
+        const turn = lists.now()
+        const { records, context = null } = await clientOf(this.$api).fetch(query)
+        if (lists.isOver(turn)) return
+        keep(this.list, records)
+        if (!query?.id) this.context = context
+      },
+
+      clear() {
+        lists.next()
+        this.list = {}
+        this.context = null
+      },
+
+      /** Resolves to the new record's id. */
+      add(happening: Edited<Entry>) {
+        return clientOf(this.$api).add(happening)
+      },
+
+      /** Also approves: with `pending` false. */
+      async save(changes: Edited<Entry> & { id: number }) {
+        await clientOf(this.$api).save(changes)
+        await this.fetch({ id: changes.id })
+      },
+
+      async delete({ id }: { id: number }) {
+        await clientOf(this.$api).del(id)
+        delete this.list[id]
+      },
+
+      async setPhoto({ id, photoid }: { id: number; photoid: number }) {
+        await clientOf(this.$api).setPhoto(id, photoid)
+      },
+
+      async addGroup({ id, groupid }: { id: number; groupid: number }) {
+        await clientOf(this.$api).addGroup(id, groupid)
+      },
+
+      async removeGroup({ id, groupid }: { id: number; groupid: number }) {
+        await clientOf(this.$api).removeGroup(id, groupid)
+      },
+
+      // The new dates come first: should anything fail, there are too many dates, never too few.
+      async setDates({ id, olddates, newdates }: Dates) {
+        const client = clientOf(this.$api)
+        for (const date of newdates) {
+          if (date.start && date.end) await client.addDate(id, date)
+        }
+        for (const date of olddates) {
+          if (date.id) await client.removeDate(id, date.id)
+        }
+      },
+    }),
+  }
+}

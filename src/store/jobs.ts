@@ -1,0 +1,40 @@
+import { defineStore } from 'pinia'
+import type { JobQuery } from '@/api/JobAPI'
+import type { Job } from '@/records/job'
+import { Turns } from './cache'
+
+interface JobsState {
+  list: Job[]
+  /** The adverts could not be loaded: mostly an ad blocker's doing. */
+  blocked: boolean
+}
+
+const searches = new Turns()
+
+export const useJobsStore = defineStore('jobs', {
+  state: (): JobsState => ({ list: [], blocked: false }),
+
+  saved: () => ({}),
+
+  actions: {
+    /** Never rejects: see `blocked`. */
+    async fetch(query: JobQuery) {
+      const turn = searches.next()
+      try {
+        const jobs = await this.$api.job.fetch(query)
+        if (!searches.isOver(turn)) Object.assign(this, { list: jobs, blocked: false })
+      } catch {
+        if (!searches.isOver(turn)) this.blocked = true
+      }
+    },
+
+    clear() {
+      searches.next()
+      this.list = []
+    },
+
+    async log(click: { id: Job['id'] } | { link: string }) {
+      await this.$api.job.log(click)
+    },
+  },
+})

@@ -1,0 +1,40 @@
+import { defineStore } from 'pinia'
+import type { AnswersQuery } from '@/api/MicroVolunteeringAPI'
+import type { MicroVolunteering, TaskAnswer, TaskType } from '@/records/microvolunteering'
+import { keep, Turns, type Cache } from './cache'
+
+const lists = new Turns()
+
+/** Small tasks for members, and their answers for the moderators of a group. */
+export const useMicrovolunteeringStore = defineStore('microvolunteering', {
+  state: () => ({ list: {} as Cache<MicroVolunteering> }),
+
+  saved: () => ({}),
+
+  getters: {
+    get: (state) => (id: number) => state.list[id] as MicroVolunteering | undefined,
+  },
+
+  actions: {
+    /** Resolves to the next task, or to nothing when there is none. */
+    challenge(query: { types: TaskType[] }) {
+      return this.$api.microvolunteering.challenge(query)
+    },
+
+    async respond(answer: TaskAnswer) {
+      await this.$api.microvolunteering.response(answer)
+    },
+
+    /** The answers of one group take the place of another's. */
+    async fetch(query: AnswersQuery) {
+      const turn = lists.next()
+      const answers = await this.$api.microvolunteering.fetch(query)
+      if (!lists.isOver(turn)) this.list = keep({}, answers)
+    },
+
+    clear() {
+      lists.next()
+      this.list = {}
+    },
+  },
+})

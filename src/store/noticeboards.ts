@@ -1,0 +1,64 @@
+import { defineStore } from 'pinia'
+import type { NoticeboardAction, NoticeboardChanges } from '@/api/NoticeboardAPI'
+import type { Noticeboard } from '@/records/noticeboard'
+import { keep, Turns, type Cache } from './cache'
+
+const lists = new Turns()
+
+export const useNoticeboardsStore = defineStore('noticeboards', {
+  state: () => ({ list: {} as Cache<Noticeboard> }),
+
+  saved: () => ({}),
+
+  getters: {
+    /** Finds a noticeboard by its id, also as text. */
+    get: (state) => (id: number | string) => state.list[Number(id)] as Noticeboard | undefined,
+  },
+
+  actions: {
+    /** Fetches one noticeboard, or without an id all of them. */
+    async fetch(query?: { id?: number | string }) {
+      const turn = lists.now()
+      const noticeboards = await this.$api.noticeboard.fetch(query)
+      if (!lists.isOver(turn)) keep(this.list, noticeboards)
+    },
+
+    clear() {
+      lists.next()
+      this.list = {}
+    },
+
+    /** Resolves to the new noticeboard's id. */
+    add({ lat, lng }: { lat: number; lng: number }) {
+      return this.$api.noticeboard.add({ lat, lng })
+    },
+
+    async edit(changes: NoticeboardChanges) {
+      await this.$api.noticeboard.save(changes)
+      await this.fetch({ id: changes.id })
+    },
+
+    /** Somebody has put up a poster. */
+    refresh({ id }: { id: number }) {
+      return this.act({ id, action: 'Refresh' })
+    },
+
+    /** Somebody else should be asked. */
+    decline({ id }: { id: number }) {
+      return this.act({ id, action: 'Decline' })
+    },
+
+    inactive({ id }: { id: number }) {
+      return this.act({ id, action: 'Inactive' })
+    },
+
+    comments({ id, comments }: { id: number; comments: string | null }) {
+      return this.act({ id, action: 'Comments', comments })
+    },
+
+    async act(action: NoticeboardAction) {
+      await this.$api.noticeboard.action(action)
+      await this.fetch({ id: action.id })
+    },
+  },
+})

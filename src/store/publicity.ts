@@ -1,0 +1,60 @@
+import { defineStore } from 'pinia'
+import type { PopularShare, SocialShare } from '@/api/SocialActionsAPI'
+import type { PopularPost, SocialAction } from '@/records/publicity'
+import { keep, Turns, type Cache } from './cache'
+
+interface PublicityState {
+  list: Cache<SocialAction>
+  popularposts: Cache<PopularPost>
+}
+
+const lists = new Turns()
+
+/** What groups can share on their pages elsewhere. */
+export const usePublicityStore = defineStore('publicity', {
+  state: (): PublicityState => ({ list: {}, popularposts: {} }),
+
+  saved: () => ({}),
+
+  actions: {
+    async fetch(query: { reviewed: 0 }) {
+      const turn = lists.now()
+      const { socialactions = [], popularposts = [] } = await this.$api.socialactions.fetch(query)
+      if (lists.isOver(turn)) return
+      keep(this.list, socialactions)
+      keep(this.popularposts, popularposts)
+    },
+
+    clear() {
+      lists.next()
+      this.list = {}
+      this.popularposts = {}
+    },
+
+    // A card shows which pages are done, so the item stays until the next visit.
+    async share(share: SocialShare) {
+      await this.$api.socialactions.share(share)
+    },
+
+    async hide(share: SocialShare) {
+      await this.$api.socialactions.hide(share)
+    },
+
+    async sharePopularPost(share: PopularShare) {
+      await this.$api.socialactions.sharePopularPost(share)
+      this.dropPopularPost(share)
+    },
+
+    async hidePopularPost(share: PopularShare) {
+      await this.$api.socialactions.hidePopularPost(share)
+      this.dropPopularPost(share)
+    },
+
+    dropPopularPost({ groupid, msgid }: PopularShare) {
+      const done = Object.values(this.popularposts).find(
+        (post) => post.groupid === groupid && post.msgid === msgid,
+      )
+      if (done) delete this.popularposts[done.id]
+    },
+  },
+})

@@ -1,0 +1,26 @@
+import { defineStore } from 'pinia'
+import type { ShortlinkQuery } from '@/api/ShortlinksAPI'
+import type { Shortlink } from '@/records/shortlink'
+import { keep, type Cache } from './cache'
+
+export const useShortlinksStore = defineStore('shortlinks', {
+  state: () => ({ list: {} as Cache<Shortlink> }),
+
+  saved: () => ({}),
+
+  getters: {
+    /** Finds a link by its id, also as text. */
+    get: (state) => (id: number | string) => state.list[Number(id)] as Shortlink | undefined,
+  },
+
+  actions: {
+    async fetch(query?: ShortlinkQuery) {
+      keep(this.list, await this.$api.shortlinks.fetch(query))
+    },
+
+    /** Resolves to the new link's id. */
+    add(shortlink: { groupid: number; name: string }) {
+      return this.$api.shortlinks.add(shortlink)
+    },
+  },
+})

@@ -1,0 +1,66 @@
+import { defineStore } from 'pinia'
+import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
+import type { Story } from '@/records/story'
+import { keep, Turns, type Cache } from './cache'
+
+const fetches = new Turns()
+
+export const useStoriesStore = defineStore('stories', {
+  state: () => ({ list: {} as Cache<Story> }),
+
+  saved: () => ({}),
+
+  getters: {
+    /** Finds a story by its id, also as text. */
+    get: (state) => (id: number | string) => state.list[Number(id)] as Story | undefined,
+  },
+
+  actions: {
+    /** A story fetched by its id joins the others; any other fetch takes their place. */
+    async fetch(query: StoryQuery) {
+      const turn = fetches.next()
+      const stories = await this.$api.stories.fetch(query)
+      if (!fetches.isOver(turn)) this.list = keep(query.id ? this.list : {}, stories)
+    },
+
+    async add(story: NewStory) {
+      await this.$api.stories.add(story)
+    },
+
+    async love({ id }: { id: number }) {
+      await this.$api.stories.love(id)
+      await this.refresh(id)
+    },
+
+    async unlove({ id }: { id: number }) {
+      await this.$api.stories.unlove(id)
+      await this.refresh(id)
+    },
+
+    async refresh(id: number) {
+      const stories = await this.$api.stories.fetch({ id })
+      if (this.list[id]) keep(this.list, stories)
+    },
+
+    // The reviews show all that is held, so a story that is dealt with leaves.
+    async useForPublicity({ id }: { id: number }) {
+      await this.$api.stories.useForPublicity(id)
+      delete this.list[id]
+    },
+
+    async dontUseForPublicity({ id }: { id: number }) {
+      await this.$api.stories.dontUseForPublicity(id)
+      delete this.list[id]
+    },
+
+    async useForNewsletter({ id }: { id: number }) {
+      await this.$api.stories.useForNewsletter(id)
+      delete this.list[id]
+    },
+
+    async dontUseForNewsletter({ id }: { id: number }) {
+      await this.$api.stories.dontUseForNewsletter(id)
+      delete this.list[id]
+    },
+  },
+})
