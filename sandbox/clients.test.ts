@@ -14,6 +14,12 @@ const [TEN, NOON] = ['2030-05-04T10:00:00Z', '2030-05-04T12:00:00Z']
 const AREA = { minutes: 20, locationid: 1, nickname: 'Work' }
 const DECLARATION = { period: 'This', fullname: 'Adam Stone', homeaddress: '1 Hill Road, SB1 1AA' } as const
 
+const HELD_MESSAGE = 30_001
+
+const openChat = async ({ chat }: Api) => (await chat.openChat({ chattype: 'User2User', userid: 9 }))!
+
+const arrange = ({ tryst }: Api) => tryst.add({ user1: 4, user2: 9, arrangedfor: '2030-01-01T10:00:00Z' })
+
 /**
  * One call of every method of every client, as a Support volunteer who may do everything. The types miss
  * whatever is left out, and each call must be accepted by a fresh sandbox. Invitations have no screen, and no
@@ -58,6 +64,30 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
     choose: ({ bandit }) => bandit.choose({ uid: 'donation' }),
     shown: ({ bandit }) => bandit.shown({ uid: 'donation', variant: 'video' }),
     chosen: ({ bandit }) => bandit.chosen({ uid: 'donation', variant: 'video', score: 2 }),
+  },
+  chat: {
+    fetch: ({ chat }) => chat.fetch(1, { limit: 5 }),
+    listChats: ({ chat }) => chat.listChats({ chattypes: ['User2Mod'], search: 'sofa', summary: true }),
+    fetchChat: ({ chat }) => chat.fetchChat(1),
+    markSeen: async (api) => api.chat.markSeen(await openChat(api)),
+    openChat: ({ chat }) => chat.openChat({ chattype: 'User2Mod', groupid: 1, userid: 5 }),
+    send: async (api) => api.chat.send({ roomid: await openChat(api), message: 'Hello' }),
+    nudge: async (api) => api.chat.nudge(await openChat(api)),
+    hideChat: async (api) => api.chat.hideChat(await openChat(api)),
+    blockChat: async (api) => api.chat.blockChat(await openChat(api)),
+    unseenCount: ({ chat }) => chat.unseenCount(['User2User', 'User2Mod']),
+    typing: async (api) => api.chat.typing(await openChat(api)),
+    referToSupport: async (api) => api.chat.referToSupport(await openChat(api)),
+    hold: ({ chat }) => chat.hold(HELD_MESSAGE),
+    release: ({ chat }) => chat.release(HELD_MESSAGE),
+    redact: ({ chat }) => chat.redact(HELD_MESSAGE),
+    reject: ({ chat }) => chat.reject(HELD_MESSAGE),
+    approve: ({ chat }) => chat.approve(HELD_MESSAGE),
+    whitelist: ({ chat }) => chat.whitelist(HELD_MESSAGE),
+    rsvp: async (api) => {
+      const roomid = await openChat(api)
+      return api.chat.rsvp(roomid, (await api.chat.send({ roomid, message: 'Hello' })).id, 1)
+    },
   },
   comment: {
     fetch: ({ comment }) => comment.fetch({ groupid: 1 }),
@@ -214,12 +244,34 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
     patchStdMsg: ({ modconfigs }) => modconfigs.patchStdMsg({ id: 1, title: 'Welcome' }),
     deleteStdMsg: ({ modconfigs }) => modconfigs.deleteStdMsg({ id: 1, configid: 1 }),
   },
+  news: {
+    fetchFeed: ({ news }) => news.fetchFeed({ distance: 'nearby' }),
+    fetch: ({ news }) => news.fetch({ id: 1, lovelist: true }),
+    send: ({ news }) => news.send({ message: 'Hello', replyto: 1, threadhead: 1 }),
+    edit: ({ news }) => news.edit(1, 'Hello again'),
+    del: ({ news }) => news.del(1),
+    love: ({ news }) => news.love(1),
+    unlove: ({ news }) => news.unlove(1),
+    unfollow: ({ news }) => news.unfollow(1),
+    report: ({ news }) => news.report(1, 'Selling'),
+    referto: ({ news }) => news.referto(1, 'Recived'),
+    unhide: ({ news }) => news.unhide(1),
+    seen: ({ news }) => news.seen(1),
+    count: ({ news }) => news.count(),
+  },
   noticeboard: {
     fetch: ({ noticeboard }) => noticeboard.fetch({ id: 1 }),
     add: ({ noticeboard }) => noticeboard.add({ lat: 52.5, lng: -1.5 }),
     save: ({ noticeboard }) => noticeboard.save({ id: 1, name: 'Library' }),
     action: ({ noticeboard }) => noticeboard.action({ id: 1, action: 'Refresh' }),
     del: ({ noticeboard }) => noticeboard.del(1),
+  },
+  notification: {
+    list: ({ notification }) => notification.list({ limit: 5 }),
+    count: ({ notification }) => notification.count(),
+    seen: async ({ notification }) =>
+      notification.seen((await notification.list({ limit: 1 })).notifications![0].id),
+    allSeen: ({ notification }) => notification.allSeen(),
   },
   session: {
     fetch: ({ session }) => session.fetch({ components: ['me', 'groups', 'work'] }),
@@ -265,6 +317,14 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
     fetch: ({ team }) => team.fetch({ name: 'Volunteers' }),
     add: ({ team }) => team.add(1, 5),
     remove: ({ team }) => team.remove(1, 9),
+  },
+  tryst: {
+    fetch: ({ tryst }) => tryst.fetch(),
+    add: arrange,
+    edit: async (api) => api.tryst.edit({ id: await arrange(api), arrangedfor: '2030-01-02T10:00:00Z' }),
+    confirm: async (api) => api.tryst.confirm(await arrange(api)),
+    decline: async (api) => api.tryst.decline(await arrange(api)),
+    delete: async (api) => api.tryst.delete(await arrange(api)),
   },
   user: {
     fetch: ({ user }) => user.fetch({ id: 5, info: true }),

@@ -1,6 +1,6 @@
 import type { Location } from '../../src/records/location'
-import { groups } from '../groups'
-import { locations } from '../places'
+import { groups, mustModerate, mustVolunteer } from '../groups'
+import { areas, changedMappings, locations } from '../places'
 import { open, refuse, resource, type Call } from '../server'
 
 // About 20 miles.
@@ -25,15 +25,57 @@ const withGroups = (place: Location): Location => ({
 
 const plain = (name: string) => name.replace(/\s/g, '').toUpperCase()
 
+function within(call: Call) {
+  const [south, west] = [call.number('swlat'), call.number('swlng')]
+  const [north, east] = [call.number('nelat'), call.number('nelng')]
+  const isInside = ({ lat, lng }: Point) => lat >= south && lat <= north && lng >= west && lng <= east
+  return {
+    locations: areas
+      .where(isInside)
+      .map(({ polygon, ...area }) => (call.flag('areas') ? { ...area, polygon } : area)),
+    ...(call.flag('dodgy') && { dodgy: changedMappings.where(isInside) }),
+  }
+}
+
+/** An area as it was drawn; its place is the middle of its corners. */
+function drawn(call: Call) {
+  const polygon = call.text('polygon')
+  const corners = [...polygon.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, lng, lat]) => [
+    Number(lat),
+    Number(lng),
+  ])
+  if (!/^(MULTI)?POLYGON/.test(polygon) || corners.length < 4) refuse('This is no outline.')
+  const [lat, lng] = [0, 1].map((n) => corners.reduce((sum, corner) => sum + corner[n], 0) / corners.length)
+  return { name: call.text('name'), polygon, lat, lng }
+}
+
 function find(call: Call) {
   if (call.has('typeahead')) {
     const wanted = plain(call.text('typeahead'))
     return { locations: locations.where(({ name }) => plain(name).startsWith(wanted)).map(withGroups) }
   }
+  if (call.has('swlat')) return within(call)
   if (!call.has('lat')) refuse('Say what to look for.')
   const point = { lat: call.number('lat'), lng: call.number('lng') }
   const [nearest] = locations.all().sort((a, b) => distance(point, a) - distance(point, b))
   return distance(point, nearest) < NEAR ? { location: withGroups(nearest) } : {}
 }
 
-resource('/locations', { GET: open(find) })
+resource('/locations', {
+  GET: open(find),
+
+  PUT: (call) => {
+    mustVolunteer(call.me)
+    return { id: areas.add(drawn(call)).id }
+  },
+
+  PATCH: (call) => {
+    mustVolunteer(call.me)
+    Object.assign(areas.get(call.number('id')) ?? refuse('No such area'), drawn(call))
+  },
+
+  DELETE: (call) => {
+    mustModerate(call.me, call.number('groupid'))
+    if (!areas.delete(call.number('id'))) refuse('No such area')
+  },
+})

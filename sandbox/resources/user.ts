@@ -154,8 +154,9 @@ resource('/user', {
     mustModerate(call.me, groupid)
     const membership = membershipOf(person.id, groupid) ?? refuse('Not a member of this group')
     Object.assign(membership.mysettings, call.pick('emailfrequency'))
-    const { ourPostingStatus: ourpostingstatus } = call.fields
-    if (ourpostingstatus !== undefined) Object.assign(membership, { ourpostingstatus })
+    const { ourPostingStatus: status } = call.fields
+    const ourpostingstatus = status === 'UNMODERATED' ? 'DEFAULT' : status
+    if (status !== undefined) Object.assign(membership, { ourpostingstatus })
   },
 
   POST: (call) => {

@@ -1,5 +1,21 @@
-import type { Location } from '@/records/location'
+import type { BoundingBox } from '@/records/group'
+import type { ChangedMapping, Location } from '@/records/location'
 import { BaseAPI } from './BaseAPI'
+
+export interface PlacesWithin extends BoundingBox {
+  /** Asks for the outlines of areas. */
+  areas?: boolean
+  /** Asks for the postcodes whose area has changed. */
+  dodgy?: boolean
+}
+
+/** A community's area, its outline as WKT. */
+export interface NewArea {
+  name: string
+  polygon: string
+  /** Whether the postcodes are mapped again at once. */
+  remap: boolean
+}
 
 export class LocationAPI extends BaseAPI {
   /** The places whose names begin with a text, best match first. */
@@ -10,5 +26,21 @@ export class LocationAPI extends BaseAPI {
   /** The postcode nearest to a point, with the groups around it. */
   async nearest({ lat, lng }: { lat: number; lng: number }) {
     return (await this.$get<{ location?: Location }>('/locations', { lat, lng })).location
+  }
+
+  fetchWithin(box: PlacesWithin) {
+    return this.$get<{ locations?: Location[]; dodgy?: ChangedMapping[] }>('/locations', box)
+  }
+
+  async add(area: NewArea) {
+    return (await this.$put<{ id: number }>('/locations', area)).id
+  }
+
+  async patch(area: NewArea & { id: number }) {
+    await this.$patch('/locations', area)
+  }
+
+  async del(area: { id: number; groupid: number; remap: boolean }) {
+    await this.$del('/locations', area)
   }
 }

@@ -38,10 +38,25 @@ export interface Credentials {
   googlelogin?: boolean
   googlejwt?: string
   googleauthcode?: string
+  yahoocodelogin?: string
   applelogin?: boolean
   applecredentials?: unknown
   mobile?: boolean
   appversion?: string
+}
+
+/** What somebody can change of their own record. */
+export interface MyChanges extends Partial<
+  Pick<User, 'settings' | 'displayname' | 'relevantallowed' | 'newslettersallowed'>
+> {
+  email?: string
+  /** Comes with a mail, and confirms the new address. */
+  key?: string
+  password?: string
+  phone?: string | null
+  onholidaytill?: string | null
+  aboutme?: string
+  notifications?: Me['notifications']
 }
 
 export type SignedIn = Answer & { user?: Me; persistent?: PersistentSession; session?: string }
@@ -52,13 +67,13 @@ export class SessionAPI extends BaseAPI {
     return this.$get<SessionParts>('/session', { ...query, webversion: buildDate })
   }
 
-  save(changes: object) {
+  save(changes: MyChanges) {
     return this.$patch('/session', changes)
   }
 
   login(credentials: Credentials): Promise<SignedIn> {
     const { email, password, u, k, fblogin, fbaccesstoken, googlelogin, googlejwt } = credentials
-    const { googleauthcode, applelogin, applecredentials, mobile, appversion } = credentials
+    const { googleauthcode, yahoocodelogin, applelogin, applecredentials, mobile, appversion } = credentials
     return this.$post('/session', {
       email,
       password,
@@ -69,6 +84,7 @@ export class SessionAPI extends BaseAPI {
       googlelogin,
       googlejwt,
       googleauthcode,
+      yahoocodelogin,
       applelogin,
       applecredentials,
       mobile,

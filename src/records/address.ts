@@ -13,3 +13,9 @@ export interface Address extends Stored {
   lng?: number | null
   postcode?: Location
 }
+
+/** A postal address as the post office lists it. */
+export interface PostalAddress {
+  id: number
+  singleline: string
+}

@@ -17,3 +17,13 @@ export interface Location {
   /** Nearest first. */
   groupsnear?: NearbyGroup[]
 }
+
+/** A postcode that has lately moved from one area to another. */
+export interface ChangedMapping {
+  id: number
+  lat: number
+  lng: number
+  name: string
+  oldname: string
+  newname: string
+}

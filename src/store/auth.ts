@@ -1,6 +1,8 @@
 import { defineStore } from 'pinia'
 import { APIError, LoginError, SignUpError } from '@/api/errors'
-import type { Credentials, ForumCounts, SessionParts, SignedIn } from '@/api/SessionAPI'
+import type { MembershipChanges, Place } from '@/api/MembershipsAPI'
+import type { Credentials, ForumCounts, MyChanges, SessionParts, SignedIn } from '@/api/SessionAPI'
+import { clearCookies } from '@/phone'
 import type { Answer } from '@/records/common'
 import type { MyGroup } from '@/records/group'
 import type { Me, UserComponent } from '@/records/user'
@@ -80,6 +82,8 @@ export const useAuthStore = defineStore('auth', {
     },
 
     async logout() {
+      // An outside sign-in leaves cookies that would let the next person in as the last one.
+      clearCookies().catch((error) => console.log('Cookies stay', error))
       try {
         await this.$api.session.logout()
       } finally {
@@ -95,7 +99,7 @@ export const useAuthStore = defineStore('auth', {
 
     setUser(user: Me | null) {
       if (user?.id !== this.user?.id) {
-        resetStores()
+        resetStores({ wasVisitor: !this.user })
         useMiscStore().forgetPerson()
         this.groups = []
         this.work = {}
@@ -127,6 +131,12 @@ export const useAuthStore = defineStore('auth', {
       if (answer.discourse) this.discourse = answer.discourse
     },
 
+    /** The server compares the accounts used on one device, to find people who have two. */
+    async addRelatedUser({ id }: { id: number }) {
+      if (!this.userlist.includes(id)) this.userlist.push(id)
+      await this.$api.session.related(this.userlist)
+    },
+
     clearRelated() {
       this.userlist = []
     },
@@ -144,7 +154,7 @@ export const useAuthStore = defineStore('auth', {
     },
 
     /** Saves changes to one's own record; resolves to the record as the server now holds it. */
-    async saveAndGet(changes: object) {
+    async saveAndGet(changes: MyChanges) {
       await this.save(changes)
       await this.fetchUser({ components: ['me'] })
       return this.user
@@ -159,7 +169,7 @@ export const useAuthStore = defineStore('auth', {
       return this.save({ aboutme: text })
     },
 
-    async save(changes: object): Promise<Answer> {
+    async save(changes: MyChanges): Promise<Answer> {
       const answer = await this.$api.session.save(changes)
       if (answer.ret !== 0 && answer.ret !== EMAIL_SENT) {
         throw new APIError(
@@ -169,6 +179,42 @@ export const useAuthStore = defineStore('auth', {
         )
       }
       return answer
+    },
+
+    /** Mail to one's address works again. */
+    async unbounce({ id }: { id: number }) {
+      await this.$api.user.unbounce(id)
+    },
+
+    async joinGroup(place: Place) {
+      await this.$api.memberships.joinGroup(place)
+      await this.fetchUser({ components: ['groups'] })
+    },
+
+    async leaveGroup(place: Place) {
+      await this.$api.memberships.leaveGroup(place)
+      this.keepParts({ groups: this.groups.filter(({ id }) => id !== place.groupid) })
+    },
+
+    async setGroup(changes: Place & MembershipChanges) {
+      await this.$api.memberships.update(changes)
+    },
+
+    /** Removes one's account for good; resolves to whether the server refused. */
+    async forget(): Promise<boolean> {
+      const { ret } = await this.$api.session.forget()
+      if (ret === 0) this.setUser(null)
+      return ret !== 0
+    },
+
+    /** Asks for a mail with a link that removes the account. */
+    unsubscribe({ email }: { email: string }): Promise<Answer> {
+      return this.$api.session.unsubscribe(email)
+    },
+
+    /** Asks for a mail with a link that signs in without a password. */
+    lostPassword({ email }: { email: string }): Promise<Answer> {
+      return this.$api.session.lostPassword(email)
     },
   },
 })

@@ -1,0 +1,36 @@
+import { Table } from '../network'
+import { open, resource } from '../server'
+
+interface Trial {
+  id: number
+  uid: string
+  variants: string[]
+  /** How often somebody has asked; the forms are dealt in turn. */
+  dealt: number
+}
+
+const trials = new Table<Trial>(() => [
+  {
+    id: 1,
+    uid: 'donation',
+    variants: [
+      ...['buttons1', 'link1', 'buttons3', 'link3', 'buttons1510', 'quote', 'paypal1510minutes'],
+      ...['buttons2510', 'buttons51025', 'whatyoucanrunning', 'video', 'buttonsmonthly'],
+    ],
+    dealt: 0,
+  },
+])
+
+resource('/abtest', {
+  GET: open((call) => {
+    const uid = call.text('uid')
+    const trial = trials.find((one) => one.uid === uid)
+    return trial ? { variant: { variant: trial.variants[trial.dealt++ % trial.variants.length] } } : {}
+  }),
+
+  // The network only counts what is shown and chosen.
+  POST: open((call) => {
+    call.text('uid')
+    call.text('variant')
+  }),
+})

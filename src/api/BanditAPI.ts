@@ -1,0 +1,22 @@
+import { BaseAPI } from './BaseAPI'
+
+/** A form of something on the screen, in the test that finds out which form serves best. */
+export interface Variant {
+  uid: string
+  variant: string
+}
+
+export class BanditAPI extends BaseAPI {
+  /** The form to show; nothing for a test that the server doesn't run. */
+  async choose(test: { uid: string }) {
+    return (await this.$get<{ variant?: { variant: string } }>('/abtest', test)).variant
+  }
+
+  async shown(variant: Variant) {
+    await this.$post('/abtest', { ...variant, shown: true })
+  }
+
+  async chosen(variant: Variant & { score?: number; info?: string }) {
+    await this.$post('/abtest', { ...variant, action: true })
+  }
+}

@@ -1,0 +1,51 @@
+import { defineStore } from 'pinia'
+import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
+import type { Address, PostalAddress } from '@/records/address'
+import { Turns } from './cache'
+
+interface AddressState {
+  /** The address book, in the server's order. */
+  list: Address[]
+  /** The postal addresses of the postcode asked for last. */
+  properties: PostalAddress[]
+  /** The address chosen last on this device. */
+  selected: number | null
+}
+
+const postcodes = new Turns()
+
+export const useAddressStore = defineStore('address', {
+  state: (): AddressState => ({ list: [], properties: [], selected: null }),
+
+  saved: ({ selected }) => ({ selected }),
+
+  actions: {
+    async fetch() {
+      this.list = await this.$api.address.fetch()
+    },
+
+    async fetchProperties({ postcodeid }: { postcodeid: number }) {
+      const postcode = postcodes.next()
+      const properties = await this.$api.address.fetchProperties(postcodeid)
+      if (!postcodes.isOver(postcode)) this.properties = properties
+    },
+
+    add(address: NewAddress): Promise<number> {
+      return this.$api.address.add(address)
+    },
+
+    async update(changes: AddressChanges) {
+      await this.$api.address.patch(changes)
+      this.list = this.list.map((one) => (one.id === changes.id ? { ...one, ...changes } : one))
+    },
+
+    async delete({ id }: { id: number }) {
+      await this.$api.address.del(id)
+      this.list = this.list.filter((one) => one.id !== id)
+    },
+
+    select(id: number | null) {
+      this.selected = id
+    },
+  },
+})

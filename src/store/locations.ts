@@ -1,0 +1,58 @@
+import { defineStore } from 'pinia'
+import type { NewArea, PlacesWithin } from '@/api/LocationAPI'
+import type { ChangedMapping, Location } from '@/records/location'
+import { Departures, keep, merge, Turns, type Cache } from './cache'
+
+interface LocationsState {
+  list: Cache<Location>
+  dodgy: Cache<ChangedMapping>
+}
+
+type LocationQuery = { typeahead: string } | { lat: number; lng: number } | PlacesWithin
+
+const boxes = new Turns()
+const departures = new Departures()
+
+/** Postcodes, and the areas that moderators draw on the map. */
+export const useLocationsStore = defineStore('locations', {
+  state: (): LocationsState => ({ list: {}, dodgy: {} }),
+
+  // Outlines are large, and a map asks for them whenever it moves.
+  saved: () => ({}),
+
+  actions: {
+    /** Finds places by name, within a box, or the one nearest to a point: that one it resolves to. */
+    async fetch(query: LocationQuery): Promise<Location | undefined> {
+      if ('typeahead' in query) {
+        keep(this.list, await this.$api.location.typeahead(query.typeahead, false))
+      } else if ('lat' in query) {
+        const place = await this.$api.location.nearest(query)
+        if (place) keep(this.list, [place])
+        return place
+      } else await this.fetchWithin(query)
+    },
+
+    async fetchWithin(box: PlacesWithin) {
+      const turn = boxes.next()
+      const began = departures.now()
+      const { locations = [], dodgy } = await this.$api.location.fetchWithin(box)
+      // Without outlines the records are thinner than those already held.
+      merge(this.list, departures.present(locations, began))
+      if (dodgy && !boxes.isOver(turn)) this.dodgy = keep({}, dodgy)
+    },
+
+    add(area: NewArea): Promise<number> {
+      return this.$api.location.add(area)
+    },
+
+    async update(area: NewArea & { id: number }) {
+      await this.$api.location.patch(area)
+    },
+
+    async delete(area: { id: number; groupid: number; remap: boolean }) {
+      await this.$api.location.del(area)
+      departures.add(area.id)
+      delete this.list[area.id]
+    },
+  },
+})
