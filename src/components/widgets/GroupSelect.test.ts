@@ -1,0 +1,83 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { h, ref } from 'vue'
+import type { Group, MyGroup, Role } from '@/records/group'
+import type { Me, SystemRole } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
+import { useMiscStore } from '@/store/misc'
+import { useFakeApi } from '@/store/testing'
+import GroupSelect from './GroupSelect.vue'
+
+const group = (id: number, namedisplay: string, more: Partial<MyGroup> = {}) =>
+  ({ id, namedisplay, nameshort: `g${id}`, type: 'Trovana', role: 'Moderator' as Role, ...more }) as MyGroup
+
+const mine = [
+  group(1, 'Banana', { work: { pending: 3, pendingother: 1, editreview: 0 }, mysettings: { active: 0 } }),
+  group(2, 'apple'),
+  group(3, 'Cherry', { role: 'Member' }),
+  group(4, 'Date', { type: 'Other' }),
+]
+
+function start({ groups = mine as MyGroup[] | null, systemrole = 'Moderator' as SystemRole } = {}) {
+  useFakeApi({ group: { list: async () => [group(9, 'Zebra')] as Group[] } })
+  const auth = useAuthStore()
+  const arrive = (list: MyGroup[]) => auth.keepParts({ groups: list })
+  auth.setUser({ id: 1, displayname: 'Mo', systemrole } as Me)
+  if (groups) arrive(groups)
+  return { arrive }
+}
+
+/** A screen with the control in it. */
+function open(props: object, chosen: number | null = null) {
+  const value = ref(chosen)
+  const choose = (next: number | null) => (value.value = next)
+  const wrapper = mount(() =>
+    h(GroupSelect, { ...props, modelValue: value.value, 'onUpdate:modelValue': choose }),
+  )
+  return { value, wrapper, texts: () => wrapper.findAll('option').map((option) => option.text()) }
+}
+
+it.each([
+  [{}, ['-- Please choose --', 'apple', 'Banana', 'Cherry']],
+  [{ all: true, modonly: true }, ['-- All my communities --', 'apple', 'Banana']],
+  [{ all: true, active: true, disabledExceptFor: [null] }, ['-- My active communities --']],
+  [
+    { work: ['pending', 'editreview', 'pendingother'], disabledExceptFor: [1] },
+    ['Banana (3) - backup (1) - backup'],
+  ],
+  [{ systemwide: true, disabledExceptFor: [-2, 2] }, ['apple']],
+])('offers for %j', (props, texts) => {
+  start()
+  expect(open(props).texts()).toEqual(texts)
+})
+
+it('offers the whole system and every group to those who help everywhere', async () => {
+  start({ systemrole: 'Support' })
+  const { texts } = open({ systemwide: true, listall: true })
+  await flushPromises()
+  expect(texts()).toEqual(['-- Please choose --', '-- Systemwide --', 'Zebra'])
+})
+
+it('keeps a choice until the groups are there, and forgets only one that is none of them', async () => {
+  const { arrive } = start({ groups: null })
+  const good = open({ remember: 'pending' }, 2)
+  const bad = open({ remember: 'edits' }, 77)
+  await flushPromises()
+  expect([good.value.value, bad.value.value]).toEqual([2, 77])
+
+  arrive(mine)
+  await flushPromises()
+  expect([good.value.value, bad.value.value]).toEqual([2, null])
+})
+
+it('remembers what somebody chose, and nothing else', async () => {
+  const { arrive } = start()
+  await open({ remember: 'pending' }).wrapper.find('select').setValue('2')
+  expect(open({ remember: 'pending' }).value.value).toBe(2)
+  expect(open({ remember: 'pending' }, 1).value.value).toBe(1)
+
+  arrive([mine[0]])
+  expect(open({ remember: 'pending' }).value.value).toBeNull()
+  expect(open({ remember: 'pending' }, 2).value.value).toBeNull()
+  expect(useMiscStore().get('groupselect-pending')).toBe(2)
+})
