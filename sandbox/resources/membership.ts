@@ -92,13 +92,17 @@ function banned(call: Call, isAsked: (groupid: number) => boolean) {
   return { members, context }
 }
 
-/** One entry for each person, however many of their memberships are flagged. */
+/** One entry for each person, however many of their memberships are flagged: it belongs to no group. */
 function flagged(call: Call) {
   const isAsked = moderatedListOf(call)
   const rows = rowsOf(memberships.where((one) => isFlagged(one) && isAsked(one.groupid))).sort(latestFirst)
   const first = rows.filter(({ person }, n) => rows.findIndex((row) => row.person === person) === n)
   const { entries, context } = call.pageAfter(first, keyOf)
-  return { members: entries.map(({ membership, person }) => entry(membership, person, call)), context }
+  const members = entries.map(({ membership, person }) => ({
+    ...entry(membership, person, call),
+    groupid: undefined,
+  }))
+  return { members, context }
 }
 
 function related(call: Call) {

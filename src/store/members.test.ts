@@ -39,6 +39,22 @@ it.each([
   expect(store.getByUserId(1)?.id).toBe(11)
 })
 
+it('takes a pair of accounts off the list once it has been decided about, and no other pair', async () => {
+  const pair = (user1: number, user2: number) => ({
+    ...member(user1, user1, 0),
+    relatedto: member(0, user2, 0),
+  })
+  const members = [pair(7, 5), pair(8, 5)]
+  useFakeApi({
+    memberships: { fetchMembers: vi.fn().mockResolvedValue({ ret: 0, members }) },
+    merge: { ask: accepted() },
+  })
+  const store = useMembersStore()
+  await store.fetchMembers({ collection: 'Related' })
+  await store.askMerge({ user1: 5, user2: 7 })
+  expect(ids(store.getAll)).toEqual([8])
+})
+
 it('shows the same notes on every entry of a person, and on nobody else', async () => {
   const store = await filled()
   const comments = [{ id: 1, user1: 'Always on time' } as Comment]

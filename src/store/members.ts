@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
+import type { Accounts } from '@/api/MergeAPI'
 import type { Comment } from '@/records/comment'
 import type { Context, StandardReply } from '@/records/common'
 import type { Feedback, Member, Rating } from '@/records/member'
@@ -23,6 +24,11 @@ const departures = new Departures()
 
 const entriesOf = (list: Cache<Member>, userid: number) =>
   Object.values(list).filter((entry) => entry.userid === userid)
+
+const pairsOf = (list: Cache<Member>, { user1, user2 }: Accounts) =>
+  [...entriesOf(list, user1), ...entriesOf(list, user2)].filter(
+    ({ relatedto }) => relatedto && [user1, user2].includes(relatedto.userid),
+  )
 
 export const useMembersStore = defineStore('members', {
   state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ratings: [], context: null }),
@@ -92,12 +98,12 @@ export const useMembersStore = defineStore('members', {
     // The lists fetch nothing while their count falls, so a card goes because its entry leaves the cache.
     async remove({ userid, groupid }: Place) {
       await this.$api.memberships.leaveGroup({ userid, groupid })
-      this.drop({ userid, groupid })
+      this.dropFrom({ userid, groupid })
     },
 
     async ban({ userid, groupid }: Place) {
       await this.$api.memberships.ban({ userid, groupid })
-      this.drop({ userid, groupid })
+      this.dropFrom({ userid, groupid })
     },
 
     async unban({ userid, groupid }: Place) {
@@ -106,7 +112,7 @@ export const useMembersStore = defineStore('members', {
 
     async delete({ id, groupid, ...reply }: Letter) {
       await this.$api.memberships.delete({ userid: id, groupid }, reply)
-      this.drop({ userid: id, groupid })
+      this.dropFrom({ userid: id, groupid })
     },
 
     async reply({ id, groupid, ...reply }: Letter) {
@@ -115,7 +121,7 @@ export const useMembersStore = defineStore('members', {
 
     async approve({ id, groupid }: { id: number; groupid: number }) {
       await this.$api.memberships.update({ userid: id, groupid, action: 'Approve' })
-      this.drop({ userid: id, groupid })
+      this.dropFrom({ userid: id, groupid })
     },
 
     async spamignore({ userid, groupid }: Place) {
@@ -132,10 +138,20 @@ export const useMembersStore = defineStore('members', {
       if (entry) entry.reviewed = true
     },
 
+    async askMerge(accounts: Accounts) {
+      await this.$api.merge.ask(accounts)
+      this.drop(pairsOf(this.list, accounts))
+    },
+
+    async ignoreMerge(accounts: Accounts) {
+      await this.$api.merge.ignore(accounts)
+      this.drop(pairsOf(this.list, accounts))
+    },
+
     /** Removes an account for good. */
     async purge({ userid }: { userid: number }) {
       await this.$api.user.purge(userid)
-      for (const { groupid } of entriesOf(this.list, userid)) this.drop({ userid, groupid })
+      this.drop(entriesOf(this.list, userid))
     },
 
     /** Notes belong to the person: all their entries show the same ones. */
@@ -143,15 +159,18 @@ export const useMembersStore = defineStore('members', {
       for (const entry of entriesOf(this.list, userid)) entry.comments = comments
     },
 
-    /** Without `groupid`, in lists that are not about one group. */
-    drop({ userid, groupid }: { userid: number; groupid?: number }) {
-      for (const { id } of entriesOf(this.list, userid).filter((entry) => entry.groupid === groupid)) {
+    dropFrom({ userid, groupid }: Place) {
+      this.drop(entriesOf(this.list, userid).filter((entry) => entry.groupid === groupid))
+    },
+
+    drop(gone: Member[]) {
+      for (const { id, userid } of gone) {
         departures.add(id)
         delete this.list[id]
+        const [other] = entriesOf(this.list, userid)
+        if (other) this.entries[userid] = other.id
+        else delete this.entries[userid]
       }
-      const [other] = entriesOf(this.list, userid)
-      if (other) this.entries[userid] = other.id
-      else delete this.entries[userid]
     },
   },
 })
