@@ -25,9 +25,13 @@ export function createStore(api: Api) {
 // These belong to the device, or know themselves what does.
 const OF_THE_DEVICE = ['auth', 'misc', 'mobileapp', 'uniqueid']
 
+// Whoever signs in goes on with what they wrote as a visitor.
+const OF_A_VISITOR = ['compose', 'reply']
+
 /** Forgets what the stores hold of a person, so that the next one to sign in here doesn't see it. */
-export function resetStores() {
+export function resetStores({ wasVisitor }: { wasVisitor: boolean }) {
+  const kept = wasVisitor ? [...OF_THE_DEVICE, ...OF_A_VISITOR] : OF_THE_DEVICE
   for (const store of getStores(getActivePinia()!)) {
-    if (!OF_THE_DEVICE.includes(store.$id)) store.$reset()
+    if (!kept.includes(store.$id)) store.$reset()
   }
 }
