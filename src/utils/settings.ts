@@ -15,8 +15,15 @@ export const settings = {
   supportEmail: text('SUPPORT_EMAIL', 'support@sandbox.test'),
   /** The charity's page at the payment provider. */
   fundraisingPage: text('FUNDRAISING_PAGE', 'https://donate.sandbox.test/'),
+  /** The members' site and the host of its short links, as people write them. */
+  memberSite: text('MEMBER_SITE', 'www.trovana.sandbox.test'),
+  shortLinkHost: text('SHORT_LINK_HOST', 'short.sandbox.test'),
   /** The volunteers' wiki. */
   wiki: text('WIKI', 'https://wiki.sandbox.test'),
+  /** Who looks after the list of spammers. */
+  spammersEmail: text('SPAMMERS_EMAIL', 'spammers@sandbox.test'),
+  /** The mail domain through which a partner network, TrashNothing, sends its members' posts. */
+  trashNothingDomain: text('TRASHNOTHING_DOMAIN', 'partner.example.test'),
   /** The volunteers' forum. */
   forum: text('FORUM', 'https://forum.sandbox.test'),
   /** The members' discussion forum. */
@@ -51,6 +58,8 @@ export const settings = {
   facebookPage: text('FACEBOOK_PAGE', 'https://facebook.sandbox.test'),
   twitterPage: text('TWITTER_PAGE', 'https://twitter.sandbox.test'),
   sourceCode: text('SOURCE_CODE', 'https://github.sandbox.test'),
+  /** Something that everybody must know, at the top of the members' pages. Empty: nothing. */
+  warning: text('WARNING'),
   /** Takes reports of failed requests, one text each. Empty: nothing is reported. */
   reportUrl: text('REPORT_URL'),
   /** Takes page views: the pattern of the route, never its values. Empty: nothing is counted. */

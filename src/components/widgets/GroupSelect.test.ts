@@ -1,4 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
+import { getActivePinia } from 'pinia'
 import { expect, it } from 'vitest'
 import { h, ref } from 'vue'
 import type { Group, MyGroup, Role } from '@/records/group'
@@ -31,8 +32,9 @@ function start({ groups = mine as MyGroup[] | null, systemrole = 'Moderator' as 
 function open(props: object, chosen: number | null = null) {
   const value = ref(chosen)
   const choose = (next: number | null) => (value.value = next)
-  const wrapper = mount(() =>
-    h(GroupSelect, { ...props, modelValue: value.value, 'onUpdate:modelValue': choose }),
+  const wrapper = mount(
+    () => h(GroupSelect, { ...props, modelValue: value.value, 'onUpdate:modelValue': choose }),
+    { global: { plugins: [getActivePinia()!] } },
   )
   return { value, wrapper, texts: () => wrapper.findAll('option').map((option) => option.text()) }
 }

@@ -1,0 +1,16 @@
+// Emoji are stored as the codes of their parts: "\u{1f44d}\u{1f3fd}".
+const STORED = /\\u\{([0-9a-f]{1,6})\}/gi
+const TYPED = /[\p{Extended_Pictographic}\u{10000}-\u{10ffff}\u200d\ufe0f\u20e3]/gu
+
+const HIGHEST = 0x10ffff
+
+/** A stored text, as people read it. */
+export const twem = (text: string) =>
+  text.replace(STORED, (code, hex) => {
+    const point = parseInt(hex, 16)
+    return point <= HIGHEST ? String.fromCodePoint(point) : code
+  })
+
+/** What somebody typed, as it is stored. */
+export const untwem = (text: string) =>
+  text.replace(TYPED, (character) => `\\u{${character.codePointAt(0)!.toString(16)}}`)
