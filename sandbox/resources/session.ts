@@ -1,5 +1,6 @@
 import type { MyGroup } from '../../src/records/group'
 import { groups, isSupport, memberships, membersOf } from '../groups'
+import { now } from '../network'
 import { absolute, people, personByEmail, type Person } from '../people'
 import { findPair, relatedPairs } from '../related'
 import { open, refuse, resource, type Call } from '../server'
@@ -87,6 +88,32 @@ const actions: Record<string, Action> = {
 
 const CONFIRMATION_SENT = 10
 
+// The same key for every address; a real network's would be a secret of that mail.
+const KEY = 'sandbox'
+
+function askToConfirm(call: Call) {
+  const email = call.text('email')
+  const owner = personByEmail(email)
+  if (owner && owner !== call.me) refuse('Somebody else uses this email address.')
+  call.me.newemail = email
+  console.log(`Mail to ${email}: ${call.origin}/settings/confirmmail/${KEY}`)
+}
+
+function confirm(call: Call) {
+  const { me } = call
+  if (call.text('key') !== KEY || !me.newemail) refuse('This link is no longer valid.')
+  const email = me.newemail!
+  const others = (me.emails ?? []).filter((one) => one.email !== email)
+  me.emails = [
+    { id: Date.now(), email, preferred: true, ourdomain: false, added: now() },
+    ...others.map((one) => ({ ...one, preferred: false })),
+  ]
+  Object.assign(me, { email, newemail: undefined, bouncing: false })
+}
+
+/** What the providers of outside sign-ins hand over. */
+const OUTSIDE = ['googlejwt', 'googleauthcode', 'fbaccesstoken', 'yahoocodelogin', 'applecredentials']
+
 resource('/session', {
   GET: (call) => Object.assign({}, ...call.list('components').map((name) => parts[name]?.(call))),
 
@@ -96,14 +123,9 @@ resource('/session', {
       if (call.text('k') !== 'sandbox') refuse('This link is no longer valid.')
       return signIn(people.get(call.number('u')), call)
     }
-    if (
-      call.has('googlejwt') ||
-      call.has('googleauthcode') ||
-      call.has('fbaccesstoken') ||
-      call.has('applecredentials')
-    ) {
-      const token = call.fields.googlejwt ?? call.fields.googleauthcode ?? call.fields.fbaccesstoken
-      if (token !== 'sandbox' && !call.has('applecredentials'))
+    const outside = OUTSIDE.find((name) => call.has(name))
+    if (outside) {
+      if (outside !== 'applecredentials' && call.text(outside) !== 'sandbox')
         refuse('The provider did not confirm who you are.')
       return signIn(people.get(5), call)
     }
@@ -115,14 +137,13 @@ resource('/session', {
 
   PATCH: (call) => {
     const { me } = call
+    if ('displayname' in call.fields) call.text('displayname')
+    if (call.has('email')) askToConfirm(call)
+    if (call.has('key')) confirm(call)
     const fields = ['settings', 'displayname', 'password', 'phone', 'onholidaytill', 'relevantallowed']
     Object.assign(me, call.pick(...fields, 'newslettersallowed', 'notifications'))
-    if (call.has('aboutme')) me.aboutme = { text: call.text('aboutme'), timestamp: new Date().toISOString() }
-    if (!call.has('email')) return
-    const email = call.text('email')
-    if (personByEmail(email) && personByEmail(email) !== me) refuse('Somebody else uses this email address.')
-    console.log(`Mail to ${email}: ${call.origin}/settings/confirmmail/sandbox`)
-    return { ret: CONFIRMATION_SENT, status: 'Confirmation mail sent' }
+    if (call.has('aboutme')) me.aboutme = { text: call.text('aboutme'), timestamp: now() }
+    if (call.has('email')) return { ret: CONFIRMATION_SENT, status: 'Confirmation mail sent' }
   },
 
   DELETE: open((call) => endSession(call.headers)),

@@ -1,0 +1,77 @@
+import { expect, it, vi } from 'vitest'
+import { LoginError } from '@/api/errors'
+import type { MyGroup } from '@/records/group'
+import type { Me } from '@/records/user'
+import { useAuthStore } from './auth'
+import { useFakeApi } from './testing'
+
+const persistent = { id: 1, series: 'a', token: 't' }
+const me = { id: 1, displayname: 'Mo', persistent } as Me
+const group = (id: number) => ({ id, nameshort: `Group ${id}`, role: 'Member' }) as MyGroup
+const done = { ret: 0, status: 'Success' }
+
+function setUp(clients: Parameters<typeof useFakeApi>[0]) {
+  useFakeApi(clients)
+  const auth = useAuthStore()
+  auth.setUser(me)
+  return auth
+}
+
+it('says why a sign-in is refused, and leaves whoever is signed in', async () => {
+  const login = vi.fn().mockResolvedValue({ ret: 3, status: 'The password is wrong.' })
+  const auth = setUp({ session: { login } })
+  const refusal = auth.login({ email: 'a@b.test', password: 'x' })
+  await expect(refusal).rejects.toThrow(new LoginError(3, 'The password is wrong.'))
+  expect(auth.user?.id).toBe(1)
+})
+
+it('keeps the session when the person is fetched again', async () => {
+  const answer = { ...done, me: { id: 1, displayname: 'Morwenna' }, groups: [group(2)] }
+  const auth = setUp({ session: { fetch: vi.fn().mockResolvedValue(answer) } })
+  await auth.fetchUser({ components: ['me', 'groups'] })
+  expect(auth.user).toMatchObject({ displayname: 'Morwenna', persistent, groups: [{ id: 2 }] })
+  expect(auth.member(2)).toBe('Member')
+  expect(auth.member(3)).toBeUndefined()
+})
+
+it.each([
+  [0, true],
+  [10, true],
+  [3, false],
+])('takes ret %i of a save for accepted: %s', async (ret, accepted) => {
+  const auth = setUp({ session: { save: vi.fn().mockResolvedValue({ ret, status: 'Why' }) } })
+  const outcome = await auth.saveEmail({ email: 'a@b.test' }).then(
+    () => true,
+    () => false,
+  )
+  expect(outcome).toBe(accepted)
+})
+
+it('never keeps a password', async () => {
+  const session = {
+    save: vi.fn().mockResolvedValue(done),
+    fetch: vi.fn().mockResolvedValue({ ...done, me: { id: 1, displayname: 'Mo' } }),
+  }
+  const auth = setUp({ session })
+  await auth.saveAndGet({ password: 'secret' })
+  expect(JSON.stringify(auth.$state)).not.toContain('secret')
+})
+
+it('forgets a community that was left, and keeps it when the server refuses', async () => {
+  const leaveGroup = vi.fn().mockRejectedValueOnce(new Error('refused')).mockResolvedValueOnce(done)
+  const auth = setUp({ memberships: { leaveGroup } })
+  auth.keepParts({ groups: [group(1), group(2)] })
+  await expect(auth.leaveGroup({ userid: 1, groupid: 1 })).rejects.toThrow('refused')
+  expect(auth.groups).toHaveLength(2)
+  await auth.leaveGroup({ userid: 1, groupid: 1 })
+  expect(auth.user?.groups?.map(({ id }) => id)).toEqual([2])
+})
+
+it('signs out when the account is gone, and not when the server keeps it', async () => {
+  const forget = vi.fn().mockResolvedValueOnce({ ret: 2, status: 'No' }).mockResolvedValueOnce(done)
+  const auth = setUp({ session: { forget } })
+  expect(await auth.forget()).toBe(true)
+  expect(auth.user?.id).toBe(1)
+  expect(await auth.forget()).toBe(false)
+  expect(auth.user).toBeNull()
+})

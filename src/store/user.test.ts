@@ -1,0 +1,68 @@
+import { describe, expect, it, vi } from 'vitest'
+import type { SupportedUser } from '@/records/support'
+import { useFakeApi } from './testing'
+import { useUserStore } from './user'
+
+const mel = { id: 5, displayname: 'Mel', loginlink: 'https://network.test/?u=5&k=secret' } as SupportedUser
+
+function setUp(user: Parameters<typeof useFakeApi>[0]['user']) {
+  useFakeApi({ user })
+  return useUserStore()
+}
+
+it('shows the new ratings once somebody is rated', async () => {
+  const rated = { ...mel, info: { ratings: { Up: 1, Down: 0, Mine: 'Up' as const } } }
+  const store = setUp({ rate: vi.fn(), fetch: vi.fn().mockResolvedValue(rated) })
+  await store.rate({ id: 5, rating: 'Up' })
+  expect(store.get(5)?.info?.ratings?.Mine).toBe('Up')
+})
+
+it('keeps a profile that a later fetch did not ask for', async () => {
+  const fetch = vi
+    .fn()
+    .mockResolvedValueOnce({ ...mel, info: { offers: 2 } })
+    .mockResolvedValueOnce(mel)
+  const store = setUp({ fetch })
+  await store.fetch({ id: 5, info: true })
+  await store.fetch({ id: 5 })
+  expect(store.get('5')?.info?.offers).toBe(2)
+})
+
+it('leaves somebody as they were when the server refuses a change', async () => {
+  const store = setUp({
+    fetch: vi.fn().mockResolvedValue({ ...mel, trustlevel: 'Basic' }),
+    save: vi.fn().mockRejectedValue(new Error('Permission denied')),
+  })
+  await store.fetch({ id: 5 })
+  await expect(store.edit({ id: 5, trustlevel: 'Declined' })).rejects.toThrow('Permission denied')
+  expect(store.get(5)?.trustlevel).toBe('Basic')
+})
+
+describe('a search', () => {
+  it('leaves exactly the people found, however late an earlier one is answered', async () => {
+    let answerFirst!: (users: SupportedUser[]) => void
+    const search = vi
+      .fn()
+      .mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)))
+      .mockResolvedValueOnce([mel])
+    const store = setUp({ search })
+    const first = store.fetch({ search: 'a' })
+    store.clear()
+    await store.fetch({ search: 'mel' })
+    answerFirst([{ id: 9, displayname: 'Anna' }])
+    await first
+    expect(Object.keys(store.list)).toEqual(['5'])
+  })
+})
+
+it('keeps links that sign in as somebody else off the device', async () => {
+  let saved!: (state: object) => object
+  useFakeApi({ user: { fetch: vi.fn().mockResolvedValue(mel) } }).use(({ options }) => {
+    saved = options.saved as typeof saved
+  })
+  const store = useUserStore()
+  await store.fetch({ id: 5 })
+  const text = JSON.stringify(saved(store.$state))
+  expect(text).toContain('Mel')
+  expect(text).not.toContain('secret')
+})
