@@ -1,6 +1,13 @@
+import type { Address } from '../src/records/address'
 import type { ChatMessage, ChatType } from '../src/records/chat'
+import type { Time } from '../src/records/common'
+import { EMAIL_REGEX } from '../src/utils/constants'
+import { memberships } from './groups'
 import { now, Table } from './network'
+import { people } from './people'
+import { sampleTalks } from './sampleChats'
 import { refuse } from './server'
+import { countQueue } from './work'
 
 /** A chat as the network keeps it. Each person in it sees a record of their own. */
 export interface Room {
@@ -17,7 +24,7 @@ export interface Room {
   blockedby: number[]
 }
 
-export type StoredMessage = Pick<
+type AsSeen = Pick<
   ChatMessage,
   | 'id'
   | 'chatid'
@@ -35,8 +42,21 @@ export type StoredMessage = Pick<
   | 'bymailid'
 >
 
-export const rooms = new Table<Room>(() => [])
-export const chatMessages = new Table<StoredMessage>(() => [])
+export interface StoredMessage extends AsSeen {
+  /** Where the picture is. */
+  image?: string
+  /** As it was when it was sent. */
+  address?: Address
+  reviewreason?: string
+  heldby?: number | null
+  heldat?: Time
+}
+
+export const rooms = new Table<Room>(() => sampleTalks().map(({ room }) => room))
+export const chatMessages = new Table<StoredMessage>(() => sampleTalks().flatMap(({ messages }) => messages))
+
+/** Whose messages nobody needs to look at any more. */
+export const trusted = new Table<{ id: number; userid: number }>(() => [])
 
 /** Finds the chat of two people, or of somebody and a group's volunteers; opens it if there is none. */
 export function openRoom(asked: Pick<Room, 'chattype' | 'user1' | 'user2' | 'groupid'>): Room {
@@ -83,3 +103,36 @@ export function sendModMail({ groupid, from, to, subject, body, refmsgid }: ModM
   const room = openRoom({ chattype: 'User2Mod', user1: to, groupid })
   return say(room, from, { type: 'ModMail', message, refmsgid })
 }
+
+/** Why a member's message must be looked at before the other one gets it, if it must. */
+export function reasonToReview({ id, chattype }: Room, userid: number, text: string): string | undefined {
+  const isMember = people.get(userid)?.systemrole === 'User'
+  if (chattype !== 'User2User' || !isMember || trusted.find((one) => one.userid === userid)) return undefined
+  const earlier = chatMessages.find((one) => one.chatid === id && one.userid === userid && one.reviewrequired)
+  if (earlier) return 'Last'
+  return EMAIL_REGEX.test(text) ? 'Email' : undefined
+}
+
+export const recipientOf = ({ chatid, userid }: StoredMessage) => {
+  const { user1, user2 } = rooms.get(chatid)!
+  return userid === user1 ? user2 : user1
+}
+
+/** The group whose volunteers look at a held message: the first of the recipient's that has any. */
+export const reviewGroupOf = (message: StoredMessage): number | undefined =>
+  memberships
+    .where(({ userid }) => userid === recipientOf(message))
+    .map(({ groupid }) => groupid)
+    .find((id) => memberships.find(({ groupid, role }) => groupid === id && role !== 'Member'))
+
+countQueue(
+  'chatreview',
+  () =>
+    chatMessages
+      .where(({ reviewrequired }) => reviewrequired)
+      .flatMap((message) => {
+        const groupid = reviewGroupOf(message)
+        return groupid ? { groupid, heldby: message.heldby } : []
+      }),
+  'chatreviewother',
+)

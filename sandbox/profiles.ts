@@ -1,4 +1,5 @@
 import type { Location } from '../src/records/location'
+import type { PostType } from '../src/records/message'
 import type { UserInfo } from '../src/records/user'
 import { chatMessages, rooms } from './chats'
 import { ratings } from './feedback'
@@ -9,7 +10,9 @@ import { daysSince, posts } from './posts'
 const RECENT = 90
 const MILES_PER_DEGREE = 69
 
-function milesBetween(here?: Location | null, there?: Location | null) {
+type Place = Pick<Location, 'lat' | 'lng'>
+
+export function milesBetween(here?: Place | null, there?: Place | null) {
   if (!here || !there) return null
   const east = (here.lng - there.lng) * Math.cos((here.lat * Math.PI) / 180)
   return Math.ceil(Math.hypot(here.lat - there.lat, east) * MILES_PER_DEGREE)
@@ -36,6 +39,12 @@ function waitingFor({ id }: Person) {
 export function profileOf(person: Person, viewer?: Person): UserInfo {
   const { id, aboutme, lastaccess, replytime, settings } = person
   const home = settings?.mylocation
+  const replies = chatMessages.where(
+    ({ userid, type, date }) => userid === id && type === 'Interested' && daysSince(date) < RECENT,
+  )
+  const repliesTo = (type: PostType) =>
+    replies.filter(({ refmsgid }) => posts.get(refmsgid ?? undefined)?.type === type)
+  const waiting = waitingFor(person)
   const recent = posts.where(
     (post) => post.fromuser === id && !post.isdraft && !post.deleted && daysSince(post.date) < RECENT,
   )
@@ -44,14 +53,15 @@ export function profileOf(person: Person, viewer?: Person): UserInfo {
   return {
     ...{ aboutme, lastaccess, replytime, openage: RECENT },
     ratings: thumbsOf(person, viewer),
-    expectedreply: waitingFor(person),
+    expectedreply: waiting,
+    expectedreplies: waiting,
     milesaway: viewer && milesBetween(viewer.settings?.mylocation, home),
     publiclocation: { location: place, groupname: group?.namedisplay, display: place ?? group?.namedisplay },
     offers: recent.filter(({ type }) => type === 'Offer').length,
     wanteds: recent.filter(({ type }) => type === 'Wanted').length,
-    replies: chatMessages.where(
-      ({ userid, type, date }) => userid === id && type === 'Interested' && daysSince(date) < RECENT,
-    ).length,
+    replies: replies.length,
+    repliesoffer: repliesTo('Offer').length,
+    replieswanted: repliesTo('Wanted').length,
     collected: posts
       .all()
       .flatMap(({ by }) => by ?? [])

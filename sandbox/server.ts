@@ -95,10 +95,11 @@ export class Call {
   pageAfter<Entry>(
     entries: Entry[],
     keyOf: (entry: Entry) => string,
+    size = 20,
   ): { entries: Entry[]; context: Context } {
     const context = (this.fields.context ?? {}) as { last?: string }
     const rest = context.last ? entries.filter((entry) => keyOf(entry) < context.last!) : entries
-    const page = rest.slice(0, this.optionalNumber('limit') ?? 20)
+    const page = rest.slice(0, this.optionalNumber('limit') ?? size)
     return { entries: page, context: page.length ? { last: keyOf(page.at(-1)!) } : context }
   }
 }

@@ -62,7 +62,7 @@ countWork('newsletterstories', (me) =>
   me.permissions?.includes('Newsletter') ? stories.where(waitsForNewsletter).length : 0,
 )
 
-function record({ userid, lovedby, ...stored }: StoredStory, call: Call): Story {
+export function storyRecord({ userid, lovedby, ...stored }: StoredStory, call: Call): Story {
   const { origin, visitor } = call
   const author = people.get(userid)
   const turl = absolute(author?.profile?.turl, origin)
@@ -109,9 +109,9 @@ function find(call: Call) {
 
 resource('/stories', {
   GET: open((call) => {
-    if (call.has('id')) return { story: record(find(call), call) }
+    if (call.has('id')) return { story: storyRecord(find(call), call) }
     const found = listed(call).sort((a, b) => b.date.localeCompare(a.date))
-    return { stories: found.slice(0, call.optionalNumber('limit')).map((one) => record(one, call)) }
+    return { stories: found.slice(0, call.optionalNumber('limit')).map((one) => storyRecord(one, call)) }
   }),
 
   PUT: (call) => {

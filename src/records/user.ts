@@ -72,6 +72,11 @@ export interface UserInfo {
   offers?: number
   wanteds?: number
   replies?: number
+  /** Of those, the ones to offers and to requests. */
+  repliesoffer?: number
+  replieswanted?: number
+  /** In how many chats somebody asked them for an answer and has none. */
+  expectedreplies?: number
   /** How many things they have been given lately. */
   collected?: number
   /** Days after which their posts count as closed; sent back when these are fetched. */
@@ -108,6 +113,8 @@ export interface User extends Stored {
   phonelastsent?: Time
   phonelastclicked?: Time
   info?: UserInfo
+  /** Their open posts, where the newsfeed names them. */
+  activecounts?: { offers: number; wanteds: number }
 }
 
 /** The person signed in, with the parts that have been asked for. */
