@@ -48,11 +48,14 @@ export class Table<Record extends Row> {
   }
 
   where(test: (record: Record) => unknown) {
-    return this.all().filter(test)
+    const found: Record[] = []
+    for (const record of this.records.values()) if (test(record)) found.push(record)
+    return found
   }
 
   find(test: (record: Record) => unknown) {
-    return this.all().find(test)
+    for (const record of this.records.values()) if (test(record)) return record
+    return undefined
   }
 
   add(record: Omit<Record, 'id'>): Record {

@@ -1,10 +1,11 @@
+import type { ModeratedUser } from '../src/records/member'
 import type { Attachment, Message, Reply } from '../src/records/message'
 import { chatMessages, type StoredMessage } from './chats'
 import { groups, membershipOf, moderates } from './groups'
 import { moderatedRecord, publicRecord } from './members'
 import { absolute, people, type Person } from './people'
 import { locations } from './places'
-import { daysSince, historyOf, posts, type Entry, type Post } from './posts'
+import { daysSince, posts, type Entry, type Post } from './posts'
 import { profileOf } from './profiles'
 import type { Call } from './server'
 
@@ -66,16 +67,15 @@ function ownPart(post: Post, call: Call): Partial<Message> {
 }
 
 /** What moderators need to decide about a post. */
-function moderatorsPart(post: Post): Partial<Message> {
+function moderatorsPart(post: Post, poster?: ModeratedUser): Partial<Message> {
   const { heldby, fromip, fromcountry, source, sourceheader, spamreason, edits, worry } = post
-  const person = people.get(post.fromuser)
-  const earlier = person
-    ? historyOf(person).filter(({ id, subject }) => id !== post.id && subject === post.subject)
-    : []
+  const earlier = poster?.messagehistory?.filter(
+    ({ id, subject }) => id !== post.id && subject === post.subject,
+  )
   return {
     ...{ fromip, fromcountry, source, sourceheader, spamreason, edits, worry },
     heldby: heldby ? { id: heldby, displayname: nameOf(heldby)! } : null,
-    fromaddr: person?.email,
+    fromaddr: poster?.email,
     microvolunteering: post.microvolunteering,
     related: post.related.flatMap((id) => {
       const other = posts.get(id)
@@ -85,7 +85,7 @@ function moderatorsPart(post: Post): Partial<Message> {
       namedisplay: groups.get(groupid)!.namedisplay,
       date: arrival,
     })),
-    duplicates: earlier.map(({ subject, arrival }) => ({ subject, date: arrival })),
+    duplicates: earlier?.map(({ subject, arrival }) => ({ subject, date: arrival })),
   }
 }
 
@@ -97,8 +97,8 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
   const place = locations.get(post.locationid)
   const moderated = moderatesPost(post, visitor)
   const replies = repliesTo(post)
-  const poster = people.get(post.fromuser)
-  const whole = () => poster && (moderated ? moderatedRecord(poster, call) : publicRecord(poster, origin))
+  const person = summary ? undefined : people.get(post.fromuser)
+  const poster = person && (moderated ? moderatedRecord(person, call) : publicRecord(person, origin))
 
   return {
     ...{ id, type, subject, textbody, item, lat, lng, outcomes, deleted, isdraft, date },
@@ -110,7 +110,7 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
       namedisplay: groups.get(groupid)!.namedisplay,
       approvedby: moderated && approvedby ? { id: approvedby, displayname: nameOf(approvedby)! } : undefined,
     })),
-    fromuser: summary ? post.fromuser : (whole() ?? null),
+    fromuser: summary ? post.fromuser : (poster ?? null),
     attachments: post.attachments.map((attachment) => pictureOf(attachment, origin)),
     successful: outcomes.some(({ outcome }) => outcome !== 'Withdrawn'),
     promised: promises.length > 0,
@@ -123,6 +123,6 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
     daysago: daysSince(date),
     myrole: (visitor && membershipOf(visitor.id, post.entries[0]?.groupid)?.role) ?? 'Non-member',
     ...(isMine(post, visitor) && ownPart(post, call)),
-    ...(moderated && !summary && moderatorsPart(post)),
+    ...(moderated && !summary && moderatorsPart(post, poster)),
   }
 }

@@ -17,6 +17,7 @@ import { posts } from '../posts'
 import { groupOfPair, relatedPairs } from '../related'
 import { refuse, resource, type Call } from '../server'
 import { countQueue } from '../work'
+import { notes } from './comment'
 
 /** The server's checks want a moderator to look at this membership. */
 const isFlagged = ({ reviewrequestedat, reviewedat }: SandboxMembership) =>
@@ -51,9 +52,9 @@ interface Row {
   person: Person
 }
 
-const FILTERS: Record<string, (row: Row, call: Call) => unknown> = {
+const FILTERS: Record<string, (row: Row) => unknown> = {
   0: () => true,
-  1: ({ person }, call) => moderatedRecord(person, call).comments?.length,
+  1: ({ person }) => notes.find(({ userid }) => userid === person.id),
   2: ({ membership }) => membership.role !== 'Member',
   3: ({ person }) => person.bouncing,
 }
@@ -76,7 +77,7 @@ function approved(call: Call) {
   const fits = FILTERS[filter] ?? refuse('Unknown filter')
   const words = call.optionalText('search')
   const rows = rowsOf(memberships.where(({ groupid }) => isAsked(groupid)))
-    .filter((row) => fits(row, call) && (!words || isFound(row.person, words)))
+    .filter((row) => fits(row) && (!words || isFound(row.person, words)))
     .sort(latestFirst)
   const { entries, context } = call.pageAfter(rows, keyOf)
   return { members: entries.map(({ membership, person }) => entry(membership, person, call)), context }
