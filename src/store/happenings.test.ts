@@ -1,0 +1,72 @@
+import { expect, it, vi } from 'vitest'
+import type { CommunityEvent } from '@/records/happening'
+import { useCommunityeventsStore } from './communityevents'
+import { useFakeApi } from './testing'
+
+const event = (id: number, more: Partial<CommunityEvent> = {}) =>
+  ({ id, title: `Event ${id}`, dates: [], groups: [], ...more }) as CommunityEvent
+
+const page = (...records: CommunityEvent[]) => ({ records, context: { last: records.at(-1)?.id } })
+
+it('starts from the first page after it was cleared, whatever is still on its way', async () => {
+  let answer = (_: ReturnType<typeof page>) => {}
+  const fetch = vi
+    .fn()
+    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    .mockResolvedValueOnce(page(event(9), event(7)))
+  useFakeApi({ communityevent: { fetch } })
+  const store = useCommunityeventsStore()
+  const late = store.fetch()
+  store.clear()
+  answer(page(event(3)))
+  await late
+  expect(store.getContext).toBeNull()
+  await store.fetch({ pending: true, limit: 2 })
+  expect(store.sortedList.map(({ id }) => id)).toEqual([9, 7])
+  expect(store.getContext).toEqual({ last: 7 })
+})
+
+it('keeps the place in the list when a single record is fetched, and finds it by its id as text', async () => {
+  const fetch = vi
+    .fn()
+    .mockResolvedValueOnce(page(event(9)))
+    .mockResolvedValueOnce({ records: [event(3)] })
+  useFakeApi({ communityevent: { fetch } })
+  const store = useCommunityeventsStore()
+  await store.fetch()
+  await store.fetch({ id: '3' })
+  expect(store.getContext).toEqual({ last: 9 })
+  expect(store.get('3')?.title).toBe('Event 3')
+})
+
+it('adds the new dates before the old ones go, so that a failure loses none', async () => {
+  const steps: string[] = []
+  useFakeApi({
+    communityevent: {
+      addDate: async (_, { start }) => void steps.push(`add ${start}`),
+      removeDate: async (_, dateid) => void steps.push(`remove ${dateid}`),
+    },
+  })
+  await useCommunityeventsStore().setDates({
+    id: 1,
+    olddates: [{ id: 5, start: 'Monday', end: 'Monday' }],
+    newdates: [
+      { start: 'Tuesday', end: 'Tuesday' },
+      { start: 'Wednesday', end: null },
+    ],
+  })
+  expect(steps).toEqual(['add Tuesday', 'remove 5'])
+})
+
+it('leaves an event in the queue when its approval is refused', async () => {
+  useFakeApi({
+    communityevent: {
+      fetch: vi.fn().mockResolvedValue(page(event(1, { pending: true }))),
+      save: vi.fn().mockRejectedValue(new Error('Permission denied')),
+    },
+  })
+  const store = useCommunityeventsStore()
+  await store.fetch({ pending: true })
+  await expect(store.save({ id: 1, pending: false })).rejects.toThrow('Permission denied')
+  expect(store.get(1)?.pending).toBe(true)
+})
