@@ -3,6 +3,7 @@ import type { PostingHistory } from '../src/records/member'
 import type { Attachment, Message, PostCollection, PostType } from '../src/records/message'
 import { generatedPosts } from './generatedPosts'
 import { groups } from './groups'
+import { mapPosts } from './mapPosts'
 import { Table } from './network'
 import type { Person } from './people'
 import { locations } from './places'
@@ -76,7 +77,7 @@ export const uploaded = (id: number): Attachment => {
   return { id, path, paththumb: path }
 }
 
-export const posts = new Table<Post>(() => [...samplePosts(), ...generatedPosts()])
+export const posts = new Table<Post>(() => [...samplePosts(), ...mapPosts(), ...generatedPosts()])
 
 export const entryOn = (post: Post, groupid: number) =>
   post.entries.find((entry) => entry.groupid === groupid)
