@@ -9,7 +9,7 @@ const event = (id: number, more: Partial<CommunityEvent> = {}) =>
 const page = (...records: CommunityEvent[]) => ({ records, context: { last: records.at(-1)?.id } })
 
 it('starts from the first page after it was cleared, whatever is still on its way', async () => {
-  let answer = (_: ReturnType<typeof page>) => {}
+  let answer: (late: ReturnType<typeof page>) => void = () => {}
   const fetch = vi
     .fn()
     .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))

@@ -18,7 +18,7 @@ it('shows the stories of the last fetch only', async () => {
 })
 
 it('keeps a story that was opened while the list was still on its way', async () => {
-  let answer = (_: Story[]) => {}
+  let answer: (late: Story[]) => void = () => {}
   const fetch = vi
     .fn()
     .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
