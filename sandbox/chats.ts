@@ -5,7 +5,7 @@ import { EMAIL_REGEX } from '../src/utils/constants'
 import { memberships } from './groups'
 import { now, Table } from './network'
 import { people } from './people'
-import { sampleTalks } from './sampleChats'
+import { sampleMail, sampleTalks } from './sampleChats'
 import { refuse } from './server'
 import { countQueue } from './work'
 
@@ -54,6 +54,9 @@ export interface StoredMessage extends AsSeen {
 
 export const rooms = new Table<Room>(() => sampleTalks().map(({ room }) => room))
 export const chatMessages = new Table<StoredMessage>(() => sampleTalks().flatMap(({ messages }) => messages))
+
+/** The mails that messages came in, as they arrived. They share their numbers with posts that did. */
+export const chatMails = new Table<{ id: number; subject: string; message: string }>(() => [sampleMail()])
 
 /** Whose messages nobody needs to look at any more. */
 export const trusted = new Table<{ id: number; userid: number }>(() => [])

@@ -239,6 +239,26 @@ const held = (reviewreason: string, more: Partial<Line> = {}): Partial<Line> => 
   ...more,
 })
 
+const MAIL = 90_001
+
+export const sampleMail = () => ({
+  id: MAIL,
+  subject: 'Re: Piano stool',
+  message: [
+    'From: Lou Vance <lou-g1@partner.example.test>',
+    'To: chat-33@sandbox.test',
+    'Subject: Re: Piano stool',
+    'Date: Mon, 4 Mar 2024 10:02:11 +0000',
+    'MIME-Version: 1.0',
+    'Content-Type: text/plain; charset=utf-8',
+    '',
+    'Is the stool still available?',
+    '',
+    'Sent from my phone',
+    '',
+  ].join('\r\n'),
+})
+
 /** With the one of member@sandbox.test, twelve messages wait for a volunteer. */
 const toReview = (): Talk[] => [
   talk(30, pair(25, 26), [
@@ -272,7 +292,7 @@ const toReview = (): Talk[] => [
       12,
       { hours: 18 },
       'Is the stool still available? Sent from my phone',
-      held('Spam', { bymailid: 90_001 }),
+      held('Spam', { bymailid: MAIL }),
     ),
     says(
       12,
@@ -291,6 +311,18 @@ const toReview = (): Talk[] => [
     says(20, { hours: 9 }, null, held('SameImage', { type: 'Image', image: '/pictures/post/iron.svg' })),
   ]),
 ]
+
+const VERA = 14
+
+/** So many chats that Support volunteers don't see them all at once. */
+const ofVera = (): Talk[] =>
+  Array.from({ length: 25 }, (_, n) => {
+    const other = n < 5 ? 7 + n : 11 + n
+    return talk(100 + n, pair(VERA, other), [
+      says(VERA, { days: 20 + n }, 'Is it still there? I could come today.'),
+      says(other, { days: 19 + n }, 'Sorry, it went this morning.'),
+    ])
+  })
 
 const QUESTIONS = [
   'Can I post a sofa that needs new covers?',
@@ -325,4 +357,10 @@ const generated = (): Talk[] =>
     ]
   }).flat()
 
-export const sampleTalks = (): Talk[] => [...ofMember(), ...ofVolunteers(), ...toReview(), ...generated()]
+export const sampleTalks = (): Talk[] => [
+  ...ofMember(),
+  ...ofVolunteers(),
+  ...toReview(),
+  ...ofVera(),
+  ...generated(),
+]

@@ -1,9 +1,9 @@
 import type { Outcome, PostCollection } from '../../src/records/message'
 import type { Happiness } from '../../src/records/member'
 import { SUBJECT_REGEX } from '../../src/utils/constants'
-import { openRoom, say, sendModMail } from '../chats'
+import { chatMails, openRoom, say, sendModMail } from '../chats'
 import { feedback } from '../feedback'
-import { groups, membershipOf, moderates, mustModerate } from '../groups'
+import { groups, membershipOf, moderates, mustModerate, mustVolunteer } from '../groups'
 import { note } from '../logs'
 import { tellModerators } from '../members'
 import { now } from '../network'
@@ -194,6 +194,8 @@ const LOGGED: Record<string, string> = {
 
 resource('/message', {
   GET: open((call) => {
+    const mail = chatMails.get(call.number('id'))
+    if (mail && mustVolunteer(call.me)) return { message: mail }
     const post = find(call)
     const mayLook = post.fromuser === call.visitor?.id || entriesFor(post, call.visitor).length > 0
     if (!mayLook || post.deleted) refuse('No such post')

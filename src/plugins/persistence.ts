@@ -16,7 +16,7 @@ declare module 'pinia' {
 const KEY = 'velmo'
 // These hold what a person has written and chosen, and who they are: saved at once, and to the last.
 const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
-const TRANSIENT = ['misc/setTime', 'chats/fetching', 'uniqueid/inc', 'uniqueid/generate']
+const TRANSIENT = ['misc/setTime', 'uniqueid/inc', 'uniqueid/generate']
 const THROTTLE = 1000
 const PATIENCE = 10_000
 

@@ -1,0 +1,86 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { ChatMessage } from '@/records/chat'
+import { useChatMessagesStore } from './chatmessages'
+import { useFakeApi } from './testing'
+
+const message = (id: number, more: Partial<ChatMessage> = {}): ChatMessage => ({
+  ...{ id, chatid: 1, userid: 9, type: 'Default', message: `Text ${id}` },
+  date: `2024-03-04T09:00:${String(id).padStart(2, '0')}Z`,
+  ...more,
+})
+
+const page = (last: number, ...ids: number[]) => ({
+  chatmessages: ids.map((id) => message(id)),
+  users: { 9: { id: 9, displayname: 'Priya' } },
+  context: { last },
+})
+
+const fetch = vi.fn()
+const send = vi.fn()
+const approve = vi.fn()
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  useFakeApi({ chat: { fetch, send, approve } })
+})
+
+const idsOf = (chatid: number | null) =>
+  useChatMessagesStore()
+    .getMessages(chatid)
+    .map(({ id }) => id)
+
+it('pages back from the newest message, and refreshes without losing its place', async () => {
+  const store = useChatMessagesStore()
+  fetch.mockResolvedValueOnce(page(3, 4, 3)).mockResolvedValueOnce(page(1, 2, 1))
+  await store.fetch({ chatid: 1 })
+  await store.fetch({ chatid: 1 })
+  expect(fetch).toHaveBeenLastCalledWith(1, { context: { last: 3 } })
+  expect(idsOf(1)).toEqual([1, 2, 3, 4])
+
+  fetch.mockResolvedValueOnce({ ...page(3), chatmessages: [message(4, { replyexpected: 1 })] })
+  await store.fetch({ chatid: 1, noContext: true, limit: 100 })
+  expect(fetch).toHaveBeenLastCalledWith(1, { limit: 100, context: undefined })
+  expect(store.getContext(1)).toEqual({ last: 1 })
+  expect(store.getMessages(1)[3].replyexpected).toBe(1)
+  expect(store.getUsers(1)).toHaveLength(1)
+})
+
+it('starts again at the newest page when a chat was cleared while an older one was on its way', async () => {
+  const store = useChatMessagesStore()
+  fetch.mockResolvedValueOnce(page(8, 9, 8)).mockResolvedValueOnce(page(6, 7, 6))
+  await store.fetch({ chatid: 1 })
+  const older = store.fetch({ chatid: 1 })
+  store.clearMessages({ chatid: 1 })
+  fetch.mockResolvedValueOnce(page(8, 9, 8))
+  await older
+  expect(idsOf(1)).toEqual([8, 9])
+  expect(store.getContext(1)).toEqual({ last: 8 })
+})
+
+it('takes an approved message off the queue for good, also when a page that holds it comes late', async () => {
+  const store = useChatMessagesStore()
+  fetch.mockResolvedValue(page(1, 2, 1))
+  await store.fetch({ chatid: null })
+  const late = store.fetch({ chatid: null })
+  await store.approve({ id: 2, chatid: null })
+  await late
+  expect(idsOf(null)).toEqual([1])
+  expect(idsOf(1)).toEqual([])
+})
+
+it('leaves a message in the queue when the server refuses to approve it', async () => {
+  const store = useChatMessagesStore()
+  fetch.mockResolvedValue(page(1, 1))
+  await store.fetch({ chatid: null })
+  approve.mockRejectedValue(new Error('Permission denied'))
+  await expect(store.approve({ id: 1, chatid: null })).rejects.toThrow('Permission denied')
+  expect(idsOf(null)).toEqual([1])
+})
+
+it('counts a message as sent even if the chat cannot be read again', async () => {
+  const store = useChatMessagesStore()
+  fetch.mockRejectedValueOnce(new Error('Offline'))
+  await store.send({ roomid: 1, message: 'Hello' })
+  send.mockRejectedValueOnce(new Error('You are banned'))
+  await expect(store.send({ roomid: 1, message: 'Hello' })).rejects.toThrow('You are banned')
+})

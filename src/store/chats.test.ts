@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { APIError } from '@/api/errors'
+import type { ChatRoom } from '@/records/chat'
+import type { Me } from '@/records/user'
+import { useAuthStore } from './auth'
+import { useChatsStore } from './chats'
+import { useMiscStore } from './misc'
+import { useFakeApi } from './testing'
+
+const chat = (id: number, more: Partial<ChatRoom> = {}): ChatRoom => ({
+  ...{ id, chattype: 'User2User', name: `Chat ${id}`, unseen: 0 },
+  ...more,
+})
+
+const listChats = vi.fn()
+const unseenCount = vi.fn()
+const fetchChat = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.resetAllMocks()
+  listChats.mockResolvedValue([chat(1), chat(2)])
+  unseenCount.mockResolvedValue(3)
+  const done = vi.fn().mockResolvedValue({ ret: 0 })
+  useFakeApi({ chat: { listChats, unseenCount, fetchChat, markSeen: done } })
+  useAuthStore().user = { id: 5 } as Me
+})
+
+afterEach(() => vi.useRealTimers())
+
+const ids = () => useChatsStore().getAll.map(({ id }) => id)
+
+it('keeps asking after a failure, and only once however often it is started', async () => {
+  const store = useChatsStore()
+  listChats.mockRejectedValueOnce(new Error('Offline'))
+  await Promise.all([store.fetchLatestChats(), store.fetchLatestChats()])
+  expect(listChats).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(listChats).toHaveBeenCalledTimes(2)
+  expect(ids()).toEqual([2, 1])
+  expect(store.unseenCount).toBe(3)
+
+  await store.fetchLatestChats()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(listChats).toHaveBeenCalledTimes(5)
+})
+
+it('asks anew for the console while the answer for the member site is on its way', async () => {
+  const store = useChatsStore()
+  void store.fetchLatestChats()
+  useMiscStore().set({ key: 'tendrix', value: true })
+  await store.fetchLatestChats()
+  expect(listChats.mock.calls.map(([query]) => query.chattypes)).toEqual([
+    ['User2User', 'User2Mod'],
+    ['User2Mod', 'Mod2Mod'],
+  ])
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(listChats).toHaveBeenCalledTimes(3)
+})
+
+it('brings the result of a search up to date without replacing it', async () => {
+  const store = useChatsStore()
+  listChats.mockResolvedValueOnce([chat(7)])
+  await store.listChats({ search: 'sofa', summary: true })
+  listChats.mockResolvedValue([chat(1), chat(7, { unseen: 2 })])
+  await store.listChats()
+  expect(ids()).toEqual([7])
+  expect(store.get('7')?.unseen).toBe(2)
+
+  await store.listChats({})
+  expect(ids()).toEqual([7, 1])
+})
+
+it('keeps the open chat when a listing leaves it out, and drops the others', async () => {
+  const store = useChatsStore()
+  await store.listChats()
+  store.setCurrentChat({ chatid: 2 })
+  listChats.mockResolvedValue(undefined)
+  await store.listChats()
+  expect(ids()).toEqual([2])
+})
+
+it('finds nothing for a chat that belongs to others', async () => {
+  const store = useChatsStore()
+  fetchChat.mockRejectedValue(new APIError({ path: '', method: 'GET' }, { data: { ret: 2 } }, 'Refused'))
+  await store.fetch({ id: 9 })
+  expect(store.get(9)).toBeUndefined()
+})
+
+it('puts the latest chat first and those without messages last', async () => {
+  const [monday, friday] = ['2024-03-04T09:00:00Z', '2024-03-08T09:00:00Z']
+  listChats.mockResolvedValue([chat(1), chat(2, { lastdate: monday }), chat(3, { lastdate: friday })])
+  await useChatsStore().listChats()
+  expect(ids()).toEqual([3, 2, 1])
+})
+
+it('lowers the count of unread messages as soon as a chat is read', async () => {
+  const store = useChatsStore()
+  listChats.mockResolvedValue([chat(1, { unseen: 2 })])
+  await store.fetchLatestChats()
+  await store.markSeen({ id: 1 })
+  expect(store.get(1)?.unseen).toBe(0)
+  expect(store.unseenCount).toBe(1)
+})
