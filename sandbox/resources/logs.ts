@@ -1,7 +1,7 @@
 import type { Log, LogMessage, LogUser } from '../../src/records/log'
 import { groups, moderatedListOf, mustVolunteer } from '../groups'
 import { events, type Event } from '../logs'
-import { membershipsOf } from '../members'
+import { membershipsOf, tellModerators } from '../members'
 import { people } from '../people'
 import { posts } from '../posts'
 import { refuse, resource, type Call } from '../server'
@@ -49,13 +49,19 @@ function record({ userid, byuserid, groupid, stdmsgid, configid, ...event }: Eve
 
 const MOD_MAILS = ['Rejected', 'Replied', 'Mailed']
 
+const isModMail =
+  (id: number) =>
+  ({ userid, subtype }: Event) =>
+    userid === id && MOD_MAILS.includes(subtype)
+
+tellModerators(({ id }) => ({ modmails: events.where(isModMail(id)).length }))
+
 function asked(call: Call): (event: Event) => boolean {
   const logtype = call.text('logtype')
   if (logtype === 'user') {
     mustVolunteer(call.me)
     const id = call.number('userid')
-    if (call.flag('modmailsonly'))
-      return ({ userid, subtype }) => userid === id && MOD_MAILS.includes(subtype)
+    if (call.flag('modmailsonly')) return isModMail(id)
     return ({ userid, byuserid }) => userid === id || byuserid === id
   }
   const types = { messages: ['Message'], memberships: ['Group', 'User'] }[logtype] ?? refuse('Unknown log')

@@ -20,13 +20,13 @@ export interface UserSearch {
 export interface UserChanges {
   id: number
   groupid?: number
-  trustlevel?: TrustLevel
+  trustlevel?: TrustLevel | null
   settings?: UserSettings
   relevantallowed?: Flag
   newslettersallowed?: Flag
   password?: string
   newsfeedmodstatus?: SupportedUser['newsfeedmodstatus']
-  ourPostingStatus?: PostingStatus
+  ourPostingStatus?: PostingStatus | 'UNMODERATED'
   emailfrequency?: number
 }
 

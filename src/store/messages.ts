@@ -8,9 +8,10 @@ import type {
   MessageUpdate,
 } from '@/api/MessageAPI'
 import type { Context, StandardReply } from '@/records/common'
+import type { ModeratedUser } from '@/records/member'
 import type { MapMessage, Message, Outcome, PostCollection } from '@/records/message'
 import { newest } from '@/utils/newest'
-import { arrivalOf } from '@/utils/posts'
+import { arrivalOf, posterOf } from '@/utils/posts'
 import { Departures, keep, Turns, type Cache } from './cache'
 
 interface MessagesState {
@@ -231,6 +232,14 @@ export const useMessagesStore = defineStore('messages', {
 
     renege({ id, userid }: { id: number; userid: number }) {
       return this.update({ action: 'Renege', id, userid })
+    },
+
+    /** Shows what has changed about somebody on all their posts. */
+    updatePoster(user: ModeratedUser) {
+      for (const message of Object.values(this.list)) {
+        const poster = posterOf(message)
+        if (poster?.id === user.id) message.fromuser = { ...poster, ...user }
+      }
     },
 
     /** Shows a changed post as the server now has it, with all that a moderator's card needs. */

@@ -1,0 +1,15 @@
+import type { Comment, CommentLine } from '@/records/comment'
+import type { Member, ModeratedUser } from '@/records/member'
+
+export const LINES = Array.from({ length: 11 }, (_, n) => `user${n + 1}` as CommentLine)
+
+/** What can be written in a note. */
+export type NoteDraft = Partial<Record<CommentLine, string | null>> & { flag: boolean }
+
+export const draftOf = (comment?: Comment): NoteDraft => ({
+  ...Object.fromEntries(LINES.map((line) => [line, comment?.[line] ?? null])),
+  flag: !!comment?.flag,
+})
+
+/** Whom a record is about: entries of lists have an id of their own. */
+export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id
