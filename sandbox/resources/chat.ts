@@ -1,6 +1,15 @@
 import type { ChatType } from '../../src/records/chat'
-import { mayRead, messagesByRoom, messagesFor, roomRecord, roomsOf } from '../chatRecord'
-import { isIn, titleOf, unseenBy, waitsFor } from '../chatRecord'
+import {
+  isIn,
+  mayRead,
+  messagesByRoom,
+  messagesFor,
+  roomRecord,
+  roomsOf,
+  titleOf,
+  unseenBy,
+  waitsFor,
+} from '../chatRecord'
 import { openRoom, rooms, say, type Room, type StoredMessage } from '../chats'
 import { groups, mustModerate } from '../groups'
 import { people, type Person } from '../people'

@@ -1,8 +1,16 @@
 import { EMAIL_REGEX } from '../../src/utils/constants'
 import { addresses, addressRecord } from '../addresses'
 import { isIn, mayIntervene, mayRead, messageRecord, messagesFor, reviewItem } from '../chatRecord'
-import { chatMessages, reasonToReview, recipientOf, reviewGroupOf } from '../chats'
-import { rooms, say, trusted, type StoredMessage } from '../chats'
+import {
+  chatMessages,
+  reasonToReview,
+  recipientOf,
+  reviewGroupOf,
+  rooms,
+  say,
+  trusted,
+  type StoredMessage,
+} from '../chats'
 import { moderatedListOf, mustModerate } from '../groups'
 import { banOf, publicRecord } from '../members'
 import { now } from '../network'

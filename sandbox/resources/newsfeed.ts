@@ -1,8 +1,17 @@
 import type { NewsItem } from '../../src/records/newsfeed'
 import { groups, memberships, mustVolunteer } from '../groups'
 import { now, Table } from '../network'
-import { authorRecord, authorsOf, isVolunteer, maySee } from '../news'
-import { news, newsRecord, notify, repliesTo, type StoredNews } from '../news'
+import {
+  authorRecord,
+  authorsOf,
+  isVolunteer,
+  maySee,
+  news,
+  newsRecord,
+  notify,
+  repliesTo,
+  type StoredNews,
+} from '../news'
 import { people, type Person } from '../people'
 import { uploaded } from '../posts'
 import { milesBetween } from '../profiles'
