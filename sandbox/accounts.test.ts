@@ -21,6 +21,21 @@ it('shows an address and notes to volunteers, a sign-in link to support, and nei
   expect(JSON.stringify(support)).not.toContain('"password"')
 })
 
+it('finds accounts for support, with their bans, chats and mails', async () => {
+  const { user } = await clientsOf('support')
+  const found = async (search: string) => user.search({ search, emailhistory: true })
+  expect(await Promise.all(['nobody', 'vera', 'mel'].map(found))).toMatchObject([
+    { length: 0 },
+    { length: 1 },
+    { length: 2 },
+  ])
+  const [vera] = await found('14')
+  expect([vera.bans?.length, vera.chatrooms?.length, vera.emailhistory?.length]).toEqual([2, 25, 4])
+  await expect((await clientsOf('moderator')).user.search({ search: 'vera' })).rejects.toBeInstanceOf(
+    APIError,
+  )
+})
+
 it('lets members change only their own account', async () => {
   const { user } = await clientsOf('member')
   await user.save({ id: 5, newslettersallowed: 0 })

@@ -314,15 +314,17 @@ const toReview = (): Talk[] => [
 
 const VERA = 14
 
-/** So many chats that Support volunteers don't see them all at once. */
+/** With the one to review, more chats than Support volunteers see at once. */
 const ofVera = (): Talk[] =>
-  Array.from({ length: 25 }, (_, n) => {
-    const other = n < 5 ? 7 + n : 11 + n
-    return talk(100 + n, pair(VERA, other), [
-      says(VERA, { days: 20 + n }, 'Is it still there? I could come today.'),
-      says(other, { days: 19 + n }, 'Sorry, it went this morning.'),
-    ])
-  })
+  Array.from({ length: 29 }, (_, n) => 7 + n)
+    .filter((id) => id !== VERA && id !== 30)
+    .slice(0, 24)
+    .map((other, n) =>
+      talk(100 + n, pair(VERA, other), [
+        says(VERA, { days: 20 + n }, 'Is it still there? I could come today.'),
+        says(other, { days: 19 + n }, 'Sorry, it went this morning.'),
+      ]),
+    )
 
 const QUESTIONS = [
   'Can I post a sofa that needs new covers?',

@@ -75,4 +75,7 @@ export const sampleMemberships = (): SandboxMembership[] => [
   joined(31, 20, 1, 'Member', { ...flagged(), heldby: 2 }),
   ...[21, 22, 23, 24].map((userid, n) => joined(32 + n, userid, 1)),
   ...Array.from({ length: 11 }, (_, n) => joined(40 + n, 25 + n, 1 + (n % 2))),
+  ...[5, 6, 7, 8].map((groupid, n) =>
+    joined(60 + n, 14, groupid, 'Member', { added: ago({ days: 90 + n }) }),
+  ),
 ]

@@ -407,4 +407,10 @@ const mine = () => [
   ]),
 ]
 
-export const samplePosts = (): Post[] => [...pending(), ...edited(), ...live(), ...mine()]
+/** Of somebody with a long past, on communities that nobody here looks after. */
+const ofVera = () =>
+  ['Sewing machine', 'Yoga mat', 'Bird feeder', 'Tea set'].map((item, n) =>
+    post(181 + n, 14, 'Offer', item, 'Hardly used.', [on(5 + n, 'Approved', { days: 70 + n })]),
+  )
+
+export const samplePosts = (): Post[] => [...pending(), ...edited(), ...live(), ...mine(), ...ofVera()]

@@ -1,4 +1,5 @@
 import type { SupportedUser } from '../src/records/support'
+import { messagesByRoom, roomsOf, titleOf } from './chatRecord'
 import { groups, memberships } from './groups'
 import { bans, moderatedRecord } from './members'
 import { ago } from './network'
@@ -43,6 +44,22 @@ function positionOf({ settings }: Person) {
   return home ? { lat: home.lat, lng: home.lng } : null
 }
 
+/** The chats that somebody is in, named as they see them. */
+function chatsOf(person: Person) {
+  const messages = messagesByRoom()
+  return roomsOf(person).map((room) => {
+    const { id, chattype, user1, user2 } = room
+    return {
+      id,
+      chattype,
+      user1,
+      user2,
+      name: titleOf(room, person),
+      lastdate: messages.get(id)?.at(-1)?.date,
+    }
+  })
+}
+
 /** Somebody as Support volunteers see them. */
 export function supportedRecord(person: Person, call: Call): SupportedUser {
   const { emailhistory, ...history } = histories()[person.id] ?? {}
@@ -51,6 +68,7 @@ export function supportedRecord(person: Person, call: Call): SupportedUser {
     loginlink: `${call.origin}/?u=${person.id}&k=sandbox`,
     privateposition: positionOf(person),
     newsfeedmodstatus: person.newsfeedmodstatus ?? 'Unmoderated',
+    chatrooms: chatsOf(person),
     bans: bans
       .where(({ userid }) => userid === person.id)
       .map(({ bandate, groupid, bannedby }) => ({

@@ -1,3 +1,4 @@
+import type { ChatRoom } from './chat'
 import type { Flag, Time } from './common'
 import type { ModeratedUser } from './member'
 
@@ -13,6 +14,7 @@ export interface SupportedUser extends ModeratedUser {
   membershiphistory?: { timestamp: Time; group: { id: number; nameshort: string } }[]
   newsfeedmodstatus?: 'Unmoderated' | 'Suppressed'
   newsfeed?: SupportedNews[]
+  chatrooms?: ChatRoom[]
   emailhistory?: { id: number; timestamp: Time; subject: string; status: string }[]
 }
 

@@ -1,0 +1,13 @@
+/** How the network's servers are, each by its name. */
+export interface PlatformStatus {
+  error: boolean
+  warning: boolean
+  info: Record<string, ServerStatus>
+}
+
+export interface ServerStatus {
+  warning: boolean
+  warningtext?: string
+  error: boolean
+  errortext?: string
+}
