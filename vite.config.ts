@@ -6,7 +6,7 @@ import { sandbox } from './sandbox/plugin.ts'
 
 const port = Number(process.env.PORT) || 3000
 
-export default defineConfig({
+export default defineConfig(({ command }) => ({
   // Settings of the build are read by src/utils/settings.ts.
   envPrefix: 'TENDRIX_',
   define: { __BUILD_DATE__: JSON.stringify(new Date().toISOString()) },
@@ -16,10 +16,12 @@ export default defineConfig({
       routesFolder: 'src/pages',
       caseSensitive: true,
       dts: 'src/typed-router.d.ts',
-      exclude: ['**/*.test.ts'],
+      // The page of controls is for those who build them.
+      exclude: ['**/*.test.ts', ...(command === 'build' ? ['**/controls.vue'] : [])],
     }),
     vue(),
-    sandbox(),
+    // The unit tests start their own, where they need it.
+    !process.env.VITEST && sandbox(),
   ],
   // Bootstrap 5 is written for an older Sass.
   css: {
@@ -33,4 +35,4 @@ export default defineConfig({
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
   build: { manifest: true, target: 'es2022' },
-})
+}))
