@@ -6,11 +6,17 @@ import { useMe } from './useMe'
 // The page sends its own first requests before the person is refreshed.
 const REFRESH_DELAY = 100
 
+/** Refreshes whoever is signed in, and whoever signs in while the page is open. */
 function useRefresh() {
-  const { fetchMe, loggedIn } = useMe()
-  useTimeoutFn(() => {
-    if (loggedIn.value) fetchMe(['me', 'groups'])
-  }, REFRESH_DELAY)
+  const { fetchMe, myid } = useMe()
+  const { start } = useTimeoutFn(() => fetchMe(['me', 'groups']), REFRESH_DELAY, { immediate: false })
+  watch(
+    myid,
+    (id) => {
+      if (id) start()
+    },
+    { immediate: true },
+  )
 }
 
 /** For pages that need somebody signed in: while nobody is, the login dialog stays open. */

@@ -1,5 +1,5 @@
 import type { ModeratedUser } from '@/records/member'
-import type { Message } from '@/records/message'
+import type { Message, MessageGroup } from '@/records/message'
 
 /** When a post arrived on its first community, in milliseconds. */
 export const arrivalOf = ({ groups, arrival }: Message): number => Date.parse(groups?.[0]?.arrival ?? arrival)
@@ -14,3 +14,12 @@ export function positionOf({ location, lat, lng }: Message): { lat: number; lng:
   if (location) return { lat: location.lat, lng: location.lng }
   return lat || lng ? { lat: lat ?? 0, lng: lng ?? 0 } : undefined
 }
+
+/**
+ * The community's entry that a moderator's action is about: the community they are looking at, else the one
+ * where the post waits. A post can be live on one community and pending on another.
+ */
+export const entryOf = ({ groups = [] }: Message, groupid?: number | null): MessageGroup | undefined =>
+  groups.find((entry) => entry.groupid === groupid) ??
+  groups.find(({ collection }) => collection === 'Pending') ??
+  groups[0]

@@ -1,0 +1,109 @@
+import type { MessageChanges } from '@/api/MessageAPI'
+import type { StdMsg } from '@/records/modconfig'
+import { useMembersStore } from '@/store/members'
+import { useMessagesStore } from '@/store/messages'
+import { useUserStore } from '@/store/user'
+
+type Asked = Partial<StdMsg>
+
+const LABELS: Record<string, string> = {
+  Approve: 'Send and Approve',
+  Reject: 'Send and Reject',
+  Leave: 'Send and Leave',
+  'Leave Approved Message': 'Send and Leave',
+  'Leave Member': 'Send and Leave',
+  'Leave Approved Member': 'Send and Leave',
+  Delete: 'Send and Delete',
+  'Delete Approved Message': 'Send and Delete',
+  'Delete Approved Member': 'Send and Delete',
+  'Hold Message': 'Send and Hold',
+  Edit: 'Save Edit',
+}
+
+export const sendLabel = ({ action }: Asked) => LABELS[action ?? ''] ?? 'Send'
+
+const STATUSES: Record<string, string> = {
+  MODERATED: 'Moderated',
+  DEFAULT: 'Group Settings',
+  PROHIBITED: "Can't Post",
+  UNMODERATED: 'Unmoderated',
+}
+
+/** The posting status that a standard message gives, in words; nothing when it leaves it alone. */
+export const statusOf = ({ newmodstatus }: Asked) => STATUSES[newmodstatus ?? '']
+
+const FREQUENCIES: Record<string, { hours: number; words: string }> = {
+  DIGEST: { hours: 24, words: 'Every Day' },
+  SINGLE: { hours: -1, words: 'Immediately' },
+  NONE: { hours: 0, words: 'Never' },
+  ANNOUNCEMENT: { hours: 0, words: 'Never' },
+}
+
+/** How often a standard message wants the member to get mails; nothing when it leaves that alone. */
+export const frequencyOf = ({ newdelstatus }: Asked) => FREQUENCIES[newdelstatus ?? '']
+
+interface Target {
+  userid?: number
+  messageid?: number
+  groupid?: number
+}
+
+interface Letter {
+  subject: string
+  body: string
+  /** For an edit: what it changes of the post. */
+  changes?: MessageChanges
+}
+
+/** Sends a standard message and does what goes with it, step by step. The steps' marks follow. */
+export function useSending(steps: { frequency: string; status: string; hold: string }) {
+  const messages = useMessagesStore()
+  const members = useMembersStore()
+  const users = useUserStore()
+
+  async function mark(step: keyof typeof steps, work: () => Promise<unknown>) {
+    steps[step] = 'doing'
+    try {
+      await work()
+      steps[step] = 'done'
+    } finally {
+      if (steps[step] === 'doing') steps[step] = ''
+    }
+  }
+
+  return async function send(stdmsg: Asked, { userid, messageid, groupid }: Target, letter: Letter) {
+    const { subject, body, changes } = letter
+    const post = { id: messageid!, groupid: groupid!, subject, body, stdmsgid: stdmsg.id }
+    const member = { id: userid!, groupid: groupid!, subject, body, stdmsgid: stdmsg.id }
+
+    const actions: Record<string, () => Promise<unknown>> = {
+      Approve: () => messages.approve(post),
+      Reject: () => messages.reject(post),
+      Leave: () => messages.reply(post),
+      'Leave Approved Message': () => messages.reply(post),
+      Delete: () => messages.delete(post),
+      'Delete Approved Message': () => messages.delete(post),
+      'Hold Message': async () => {
+        await mark('hold', () => messages.hold({ id: post.id }))
+        await messages.reply(post)
+      },
+      Edit: () => messages.patch({ id: post.id, ...changes }),
+      'Leave Member': () => members.reply(member),
+      'Leave Approved Member': () => members.reply(member),
+      'Delete Approved Member': () => members.delete(member),
+    }
+    const act = actions[stdmsg.action ?? '']
+    // Nothing about the member may change when the message itself can't be sent.
+    if (!act) throw new Error(`Unknown action of a standard message: ${stdmsg.action}`)
+
+    const frequency = frequencyOf(stdmsg)
+    if (frequency && userid) {
+      await mark('frequency', () => users.edit({ id: userid, groupid, emailfrequency: frequency.hours }))
+    }
+    const { newmodstatus } = stdmsg
+    if (newmodstatus && newmodstatus !== 'UNCHANGED' && userid) {
+      await mark('status', () => users.edit({ id: userid, groupid, ourPostingStatus: newmodstatus }))
+    }
+    await act()
+  }
+}

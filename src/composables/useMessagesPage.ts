@@ -1,0 +1,125 @@
+import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
+import type { Context } from '@/records/common'
+import type { Message, PostCollection } from '@/records/message'
+import type { WorkCounter } from '@/records/work'
+import { useAuthStore } from '@/store/auth'
+import { useMessagesStore } from '@/store/messages'
+import { arrivalOf } from '@/utils/posts'
+import { useMe } from './useMe'
+
+interface QueueOptions {
+  collection: PostCollection | 'Edit'
+  groupid: Ref<number | null>
+  /** The count whose rise means that there is something new. */
+  workType?: WorkCounter
+  /** How many posts one fetch brings. */
+  limit?: number
+  /** A search takes the place of the queue. */
+  search?: Ref<{ subaction: 'searchall' | 'searchmemb'; search: string } | null>
+}
+
+const LIMIT = 10
+
+/** The posts of a moderators' queue, fetched a page at a time. */
+export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, search }: QueueOptions) {
+  const messages = useMessagesStore()
+  const auth = useAuthStore()
+  const { myGroups, amAModOn } = useMe()
+
+  const context = shallowRef<Context | null>(null)
+  // Edits and search results can be in any collection: they are what the queue's own fetches brought.
+  const fetched = ref(new Set<number>())
+  // A new list has a new loader.
+  const listKey = ref(0)
+  const loaded = ref(false)
+
+  const groupids = computed(() =>
+    groupid.value ? [groupid.value] : myGroups.value.map(({ id }) => id).filter(amAModOn),
+  )
+
+  const list = computed<Message[]>(() => {
+    const byCollection = collection !== 'Edit' && !search?.value
+    const posts = byCollection
+      ? messages.getByCollection(collection, groupids.value)
+      : [...fetched.value].flatMap((id) => messages.get(id) ?? [])
+    return posts.sort((a, b) => arrivalOf(b) - arrivalOf(a))
+  })
+
+  const fetchPage = (from: Context | null, size: number) =>
+    messages.fetchMessages({
+      ...(search?.value
+        ? { ...search.value, exactonly: true }
+        : { collection, tendrix: true, summary: false }),
+      groupid: groupid.value,
+      context: from,
+      limit: size,
+    })
+
+  /** Loads the next page; false at the end of the list. */
+  async function loadMore(size = limit): Promise<boolean> {
+    const key = listKey.value
+    const posts = await fetchPage(context.value, size)
+    if (key !== listKey.value) return true
+    context.value = messages.getContext
+    for (const { id } of posts) fetched.value.add(id)
+    loaded.value = true
+    return posts.length > 0
+  }
+
+  /** Empties the list; its new loader begins with the newest post. */
+  function restart() {
+    messages.clear()
+    messages.clearContext()
+    fetched.value = new Set()
+    context.value = null
+    loaded.value = false
+    listKey.value++
+  }
+
+  async function loadAll() {
+    while (await loadMore(1000));
+  }
+
+  // The newest come on top; where the list goes on at its end stays as it is.
+  async function fetchNew(rise: number) {
+    const posts = await fetchPage(null, Math.max(limit, rise))
+    for (const { id } of posts) fetched.value.add(id)
+  }
+
+  if (workType) {
+    watch(
+      () => auth.work[workType] ?? 0,
+      (count, before) => {
+        if (!loaded.value) return
+        if (count > before) void fetchNew(count - before)
+      },
+    )
+    // One post that came while another went leaves the count as it was.
+    watch(
+      () => list.value.length,
+      (length) => {
+        if (!length && loaded.value && auth.work[workType]) restart()
+      },
+    )
+  }
+
+  watch([groupid, () => search?.value], restart)
+  restart()
+
+  // A card that goes leaves its place on the screen to the next one.
+  watch(
+    () => list.value.map(({ id }) => id),
+    async (ids, before) => {
+      if (ids.length !== before.length - 1) return
+      const place = before.findIndex((id, i) => id !== ids[i])
+      const card = document.getElementById(`post-${before[place]}`)
+      const wasInView = card && card.getBoundingClientRect().top < innerHeight
+      await nextTick()
+      if (wasInView && ids[place])
+        document.getElementById(`post-${ids[place]}`)?.scrollIntoView({ block: 'start' })
+    },
+    { flush: 'pre' },
+  )
+
+  return { list, loadMore, loadAll, restart, listKey, loaded }
+}

@@ -1,0 +1,25 @@
+import { onScopeDispose } from 'vue'
+
+/**
+ * Does something again and again, each time a while after the last one ended. A failure is passed over: the
+ * next attempt follows all the same. Ends with the screen that started it.
+ */
+export function usePoll(step: () => Promise<unknown>, pause: number) {
+  let timer: ReturnType<typeof setTimeout>
+  let over = false
+
+  async function attempt() {
+    try {
+      await step()
+    } catch (error) {
+      console.log('Poll failed', error instanceof Error ? error.name : error)
+    }
+    if (!over) timer = setTimeout(attempt, pause)
+  }
+
+  void attempt()
+  onScopeDispose(() => {
+    over = true
+    clearTimeout(timer)
+  })
+}

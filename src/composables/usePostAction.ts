@@ -1,0 +1,27 @@
+import { reasonOf } from '@/api/errors'
+import { useMessagesStore } from '@/store/messages'
+import { showToast } from '@/utils/toasts'
+import { useMe } from './useMe'
+
+/**
+ * Does something to a post that another volunteer may have dealt with meanwhile. The server's reason for a
+ * refusal is shown, and the post as it now is. Resolves to false when nothing was done.
+ */
+export function usePostAction() {
+  const messages = useMessagesStore()
+  const { fetchMe } = useMe()
+
+  return async function act(id: number, step: () => Promise<unknown>): Promise<boolean> {
+    try {
+      await step()
+      void fetchMe(['work'])
+      return true
+    } catch (error) {
+      const reason = reasonOf(error)
+      if (!reason) throw error
+      showToast({ title: 'That was not done', text: reason, variant: 'danger' })
+      await messages.refresh(id).catch(() => messages.removeFromCache({ id }))
+      return false
+    }
+  }
+}
