@@ -12,8 +12,16 @@ import { attachmentsOf, change, edit, joinAndPost } from '../posting'
 import { entriesFor, moderatesPost, postRecord } from '../postRecord'
 import { entryOn, historyOf, posts, type Post } from '../posts'
 import { deny, open, refuse, resource, type Call } from '../server'
+import { sessionPart } from './session'
 
 tellModerators((person) => ({ messagehistory: historyOf(person) }))
+
+const isLive = ({ deleted, outcomes, entries }: Post) =>
+  !deleted && !outcomes.length && entries.some(({ collection }) => collection === 'Approved')
+
+sessionPart('openposts', ({ me }) => ({
+  openposts: posts.where((post) => post.fromuser === me.id && isLive(post)).length,
+}))
 
 const find = (call: Call): Post => posts.get(call.number('id')) ?? refuse('No such post')
 
