@@ -4,6 +4,7 @@ import App from './App.vue'
 import { createApi, provideApi } from './api'
 import { catchErrors } from './plugins/errors'
 import { keepStores } from './plugins/persistence'
+import { connectPhone } from './plugins/phone'
 import { createAppRouter } from './plugins/router'
 import { createStore, restored } from './store'
 import { useAuthStore } from './store/auth'
@@ -28,4 +29,5 @@ keepStores(pinia, router)
 app.use(router)
 app.use(createHead())
 catchErrors(app, router)
+void connectPhone(api, router)
 app.mount('#app')

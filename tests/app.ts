@@ -46,9 +46,9 @@ export { expect }
 
 type SignIn = 'moderator' | 'backup' | 'support' | 'admin' | 'member' | 'newcomer'
 
-/** Opens a page of the app and signs in there. */
+/** Signs in on a page of the app, which is opened unless it is on show. */
 export async function signIn(page: Page, who: SignIn = 'moderator', path = '/tendrix') {
-  await page.goto(path)
+  if (!page.url().endsWith(path)) await page.goto(path)
   await page.getByLabel('Email address').fill(`${who}@sandbox.test`)
   await page.getByLabel('Password').fill('sandbox')
   await page.getByRole('dialog').getByRole('button', { name: 'Sign in' }).click()

@@ -1,13 +1,30 @@
 import { defineStore } from 'pinia'
+import { versionOutOfDate } from '@/utils/version'
 
 interface MobileAppState {
   isiOS: boolean
   /** 2 once the phone has a registration for pushes. */
   pushAccepted: number | null
+  /** The lowest version that may still be used, and the newest. Empty until the server has told. */
+  apprequiredversion: string
+  applatestversion: string
 }
 
 export const useMobileAppStore = defineStore('mobileapp', {
-  state: (): MobileAppState => ({ isiOS: false, pushAccepted: null }),
+  state: (): MobileAppState => ({
+    isiOS: false,
+    pushAccepted: null,
+    apprequiredversion: '',
+    applatestversion: '',
+  }),
+
+  // The phone and the server tell all of it anew at each start.
+  saved: () => ({}),
+
+  getters: {
+    mustUpdate: (state) => versionOutOfDate(state.apprequiredversion),
+    canUpdate: (state) => versionOutOfDate(state.applatestversion),
+  },
 
   actions: {
     setisiOS(isiOS: boolean) {
@@ -16,6 +33,18 @@ export const useMobileAppStore = defineStore('mobileapp', {
 
     setpushAccepted(registrationId: string | null) {
       this.pushAccepted = registrationId ? 2 : null
+    },
+
+    async checkForAppUpdate() {
+      const key = `app_tx_version_${this.isiOS ? 'ios' : 'android'}`
+      this.apprequiredversion = await this.fetchVersion(`${key}_required`)
+      this.applatestversion = await this.fetchVersion(`${key}_latest`)
+    },
+
+    /** A setting counts only when it is there once. */
+    async fetchVersion(key: string) {
+      const { values } = await this.$api.config.fetch({ key })
+      return values.length === 1 ? values[0].value : ''
     },
   },
 })

@@ -1,0 +1,88 @@
+import { watchDebounced } from '@vueuse/core'
+import { ref, watch } from 'vue'
+import type { Router } from 'vue-router'
+import type { Api } from '@/api'
+import { useMe } from '@/composables/useMe'
+import { isPhone, platform, startPushes, watchApp, type Push } from '@/phone'
+import { restored } from '@/store'
+import { useAuthStore } from '@/store/auth'
+import { useChatsStore } from '@/store/chats'
+import { useMobileAppStore } from '@/store/mobileapp'
+import { useNotificationsStore } from '@/store/notifications'
+import { pathInside } from '@/utils/paths'
+import { createReplies } from './replies'
+
+const REGISTRATION_DELAY = 1000
+
+/** Joins the app to the phone that it runs on. In a browser there is nothing to join. */
+export async function connectPhone(api: Api, router: Router) {
+  if (!isPhone()) return
+  useMobileAppStore().setisiOS(platform() === 'ios')
+  await restored
+
+  const sendReply = createReplies(api)
+  const { fetchMe } = useMe()
+
+  function open(link: string) {
+    const path = pathInside(link)
+    if (path) void router.push(path)
+  }
+
+  function received({ foreground, tendrix, route, reply }: Push) {
+    if (reply) return void sendReply(reply)
+    // The next poll makes up for a refresh that fails.
+    void Promise.allSettled([
+      useNotificationsStore().count(),
+      useChatsStore().listChats(),
+      tendrix && fetchMe(['work'], true),
+    ])
+    // Whoever is using the app sees the counts change, and goes on with what they are doing.
+    if (route && !foreground) open(route.replace('/chat/', '/chats/'))
+  }
+
+  void watchApp({ opened: open })
+  void startPushes({ registered: keepRegistration(), received })
+  keepUpToDate(router)
+}
+
+/** The server sends pushes to the phone of whoever is signed in there. */
+function keepRegistration() {
+  const auth = useAuthStore()
+  const mobileapp = useMobileAppStore()
+  const mobilePushId = ref('')
+  let accepted = ''
+
+  async function savePushId() {
+    const subscription = mobilePushId.value
+    if (!auth.user || !subscription || subscription === accepted) return
+    const type = mobileapp.isiOS ? 'FCMIOS' : 'FCMAndroid'
+    try {
+      await auth.save({ notifications: { push: { type, subscription } } })
+      accepted = subscription
+    } catch (error) {
+      // Each refresh of the person tries again.
+      console.log('Push registration not saved', error)
+    }
+  }
+
+  watch(
+    () => auth.user?.id,
+    () => (accepted = ''),
+  )
+  watchDebounced([mobilePushId, () => auth.user], savePushId, { debounce: REGISTRATION_DELAY })
+
+  return (id: string) => {
+    mobilePushId.value = id
+    mobileapp.setpushAccepted(id)
+  }
+}
+
+/** A version that the server no longer takes leads to the page that says so. */
+function keepUpToDate(router: Router) {
+  const mobileapp = useMobileAppStore()
+  watch(
+    () => mobileapp.mustUpdate,
+    (must) => must && router.push('/appupdate'),
+  )
+  mobileapp.checkForAppUpdate().catch((error) => console.log('App versions unknown', error))
+}
