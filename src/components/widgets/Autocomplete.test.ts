@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { enableAutoUnmount, mount } from '@vue/test-utils'
 import axios, { type InternalAxiosRequestConfig } from 'axios'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import Autocomplete from './Autocomplete.vue'
@@ -36,6 +36,7 @@ beforeEach(() => {
     })
 })
 afterEach(() => vi.useRealTimers())
+enableAutoUnmount(afterEach)
 
 function setUp() {
   const field = mount(Autocomplete, {

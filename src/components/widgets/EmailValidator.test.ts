@@ -1,5 +1,5 @@
-import { flushPromises, mount } from '@vue/test-utils'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, reactive } from 'vue'
 import { provideApi, type Api } from '@/api'
 import { useFakeApi } from '@/store/testing'
@@ -7,6 +7,8 @@ import EmailValidator from './EmailValidator.vue'
 
 const suggest = vi.fn()
 const api = { domain: { suggest } } as unknown as Api
+
+enableAutoUnmount(afterEach)
 
 beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})

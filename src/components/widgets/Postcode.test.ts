@@ -1,5 +1,5 @@
-import { flushPromises, mount } from '@vue/test-utils'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { provideApi, type Api } from '@/api'
 import { findPosition, PhoneError } from '@/phone'
 import type { Me } from '@/records/user'
@@ -16,6 +16,8 @@ const typeahead = vi.fn()
 const nearest = vi.fn()
 const api = { location: { typeahead, nearest } } as unknown as Api
 let pinia: ReturnType<typeof useFakeApi>
+
+enableAutoUnmount(afterEach)
 
 beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
