@@ -80,3 +80,14 @@ it('brings a data export after a wait in the queue', async () => {
   ])
   expect(seen[3]?.data?.Our_internal_ID_for_you).toBe(5)
 })
+
+it('shows a new profile picture at once, but only of oneself', async () => {
+  const { image, session } = await clientsOf('member')
+  const photo = new Blob(['<svg/>'], { type: 'image/svg+xml' })
+  const upload = (msgid: number) => image.upload({ photo, imgtype: 'User', imgflag: 'user', msgid })
+  const mine = async () => (await session.fetch({ components: ['me'] })).me?.profile
+  await upload(9)
+  expect(await mine()).toMatchObject({ ours: false })
+  const { id, path } = await upload(5)
+  expect(await mine()).toMatchObject({ id, url: path, ours: true })
+})

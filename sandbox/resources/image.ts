@@ -23,7 +23,7 @@ serve('/pictures/upload/', (id) => {
   }
 })
 
-async function upload({ body, headers, origin }: Call) {
+async function upload({ body, headers, origin, visitor }: Call) {
   const form = await new Response(new Uint8Array(body), {
     headers: { 'Content-Type': headers['content-type']! },
   }).formData()
@@ -37,7 +37,12 @@ async function upload({ body, headers, origin }: Call) {
     body: Buffer.from(await photo.arrayBuffer()),
     turned: 0,
   })
-  const path = `${origin}/pictures/upload/${id}`
+  const place = `/pictures/upload/${id}`
+  // Somebody's own picture is in use at once; all others wait for the record that they belong to.
+  if (form.get('imgtype') === 'User' && visitor?.id === Number(form.get('msgid'))) {
+    visitor.profile = { id, url: place, turl: place, ours: true }
+  }
+  const path = origin + place
   return {
     id,
     path,
