@@ -18,6 +18,7 @@ export { isPhone, PhoneError, platform } from './platform'
 export { startPushes, type Push, type Reply } from './pushes'
 export {
   isOwnYahooSignIn,
+  rememberPassword,
   signInWithApple,
   signInWithGoogle,
   signInWithYahoo,

@@ -1,8 +1,22 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { setBadgeCount } from './badge'
-import { createNotificationHandler, type PushPayload } from './pushes'
+import { createNotificationHandler, startPushes, type PushPayload } from './pushes'
 
 vi.mock('./badge', () => ({ setBadgeCount: vi.fn() }))
+
+const ios = vi.hoisted(() => ({
+  listeners: {} as Record<string, (event: object) => void>,
+  permission: 'granted',
+  register: vi.fn(),
+}))
+vi.mock('@capacitor/push-notifications', () => ({
+  PushNotifications: {
+    addListener: async (name: string, listener: () => void) => (ios.listeners[name] = listener),
+    requestPermissions: async () => ({ receive: ios.permission }),
+    removeAllDeliveredNotifications: async () => {},
+    register: ios.register,
+  },
+}))
 
 const received = vi.fn()
 const clearAll = vi.fn()
@@ -55,4 +69,25 @@ it('takes an answer typed into the notification, though the push itself came bef
   )
   push({ notId: 9, chatids: '55', inlineReply: '  ' }, 1)
   expect(received).toHaveBeenLastCalledWith(expect.objectContaining({ reply: undefined }))
+})
+
+it('hears the same from an iPhone, unless somebody wants no notifications', async () => {
+  vi.stubGlobal('Capacitor', { getPlatform: () => 'ios' })
+  const registered = vi.fn()
+  await startPushes({ registered, received })
+  expect(ios.register).toHaveBeenCalledOnce()
+  ios.listeners.registration({ value: 'id' })
+  expect(registered).toHaveBeenCalledWith('id')
+
+  const notification = { data: { aps: { badge: 4 }, route: '/chat/5', tendrix: '1' } }
+  ios.listeners.pushNotificationReceived(notification)
+  expect(received).toHaveBeenLastCalledWith(expect.objectContaining({ foreground: true, tendrix: true }))
+  ios.listeners.pushNotificationActionPerformed({ notification })
+  expect(received).toHaveBeenLastCalledWith(expect.objectContaining({ foreground: false, route: '/chat/5' }))
+  expect(setBadgeCount).toHaveBeenLastCalledWith(4)
+
+  ios.permission = 'denied'
+  await startPushes({ registered, received })
+  expect(ios.register).toHaveBeenCalledOnce()
+  vi.unstubAllGlobals()
 })

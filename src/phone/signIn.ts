@@ -98,6 +98,17 @@ export function isOwnYahooSignIn(state: unknown): boolean {
   return !!own && state === own
 }
 
+/** Offers a password to the browser's own store, so that it can fill it in the next time. */
+export async function rememberPassword({ email, password }: { email: string; password: string }) {
+  try {
+    const offer = { password: { id: email, password } } as CredentialCreationOptions
+    const credential = await navigator.credentials?.create(offer)
+    if (credential) await navigator.credentials.store(credential)
+  } catch (error) {
+    console.log('Password not remembered', error)
+  }
+}
+
 /** Shows a page in a window of the app until it gets to an address, whose query is the answer. */
 async function openUntil(address: string, end: string): Promise<URLSearchParams | undefined> {
   const { InAppBrowser } = await import('@capgo/inappbrowser')

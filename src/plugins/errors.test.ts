@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { Router } from 'vue-router'
 import { APIError, MaintenanceError, SupersededError } from '@/api/errors'
+import { PhoneError } from '@/phone'
 import { toasts } from '@/utils/toasts'
 import { catchErrors } from './errors'
 
@@ -32,6 +33,11 @@ it.each([
   handle(error)
   expect(toasts).toMatchObject([{ title: 'Sorry, something went wrong', variant: 'danger' }])
   expect(earlier).not.toHaveBeenCalled()
+})
+
+it('says what a phone or a browser cannot do', () => {
+  handle(new PhoneError('A browser has no calendar.'))
+  expect(toasts).toMatchObject([{ text: 'A browser has no calendar.' }])
 })
 
 it('leads to the maintenance page once', () => {

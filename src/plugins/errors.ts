@@ -1,7 +1,8 @@
 import type { App } from 'vue'
 import type { Router } from 'vue-router'
 import { APIError, isNetworkError, MaintenanceError, SupersededError } from '@/api/errors'
-import { showFailure } from '@/utils/toasts'
+import { PhoneError } from '@/phone'
+import { showFailure, showToast } from '@/utils/toasts'
 
 /**
  * The last stop of every failure that a screen doesn't handle itself: refused requests become a toast,
@@ -17,6 +18,9 @@ export function catchErrors(app: App, router: Router) {
       return
     }
     if (error instanceof APIError || isNetworkError(error)) return showFailure()
+    if (error instanceof PhoneError) {
+      return showToast({ title: 'Sorry', text: error.message, variant: 'danger' })
+    }
     console.error(error, where)
     earlier?.(error, screen, where)
   }
