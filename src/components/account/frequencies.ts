@@ -1,0 +1,12 @@
+/** How often members can be mailed about their communities' posts. */
+const FREQUENCIES = [
+  { value: -1, text: 'Immediately' },
+  { value: 24, text: 'Every day' },
+  { value: 0, text: 'Never' },
+]
+
+/** What to choose from. Other screens know more frequencies: the one that is in force is there, too. */
+export const frequencies = (current?: number) =>
+  current === undefined || FREQUENCIES.some(({ value }) => value === current)
+    ? FREQUENCIES
+    : [...FREQUENCIES, { value: current, text: current === 1 ? 'Every hour' : `Every ${current} hours` }]
