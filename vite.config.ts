@@ -7,6 +7,8 @@ import { sandbox } from './sandbox/plugin.ts'
 const port = Number(process.env.PORT) || 3000
 
 export default defineConfig(({ command }) => ({
+  // Servers on different ports don't disturb each other.
+  cacheDir: `node_modules/.vite/${port}`,
   // Settings of the build are read by src/utils/settings.ts.
   envPrefix: 'TENDRIX_',
   define: { __BUILD_DATE__: JSON.stringify(new Date().toISOString()) },
