@@ -32,6 +32,18 @@ export const test = base.extend<Options & { network: void }, Server>({
     await use(`http://localhost:${typeof address === 'object' && address?.port}`)
   },
 
+  // What a moderator is asked now and then is put off, unless a test is about it.
+  page: async ({ page }, use) => {
+    const question = page.getByRole('dialog', { name: /confirm affiliation|some cake/ })
+    await page.addLocatorHandler(question, () =>
+      question
+        .getByRole('button', { name: /^(Not now|Close)$/ })
+        .last()
+        .click(),
+    )
+    await use(page)
+  },
+
   network: [
     async ({ server, scale }, use) => {
       const plugin = server.config.plugins.find(({ name }) => name === 'sandbox')!
@@ -50,8 +62,8 @@ type SignIn = 'moderator' | 'backup' | 'support' | 'admin' | 'member' | 'newcome
 export async function signIn(page: Page, who: SignIn = 'moderator', path = '/tendrix') {
   if (!page.url().endsWith(path)) await page.goto(path)
   await page.getByLabel('Email address').fill(`${who}@sandbox.test`)
-  await page.getByLabel('Password').fill('sandbox')
-  await page.getByRole('dialog').getByRole('button', { name: 'Sign in' }).click()
+  await page.getByRole('textbox', { name: 'password' }).fill('sandbox')
+  await page.getByRole('textbox', { name: 'password' }).press('Enter')
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 

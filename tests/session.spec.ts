@@ -2,24 +2,56 @@ import { expect, signIn, test } from './app'
 
 test('a volunteer signs in, closes the app, and is still signed in', async ({ page, context }) => {
   await signIn(page)
-  await expect(page.getByText('Morwenna')).toBeVisible()
+  await expect(page.getByRole('main')).toBeVisible()
   await page.close()
 
   const again = await context.newPage()
   await again.goto('/')
   await expect(again).toHaveURL('/tendrix')
-  await expect(again.getByText('Morwenna')).toBeVisible()
+  await expect(again.getByRole('main')).toBeVisible()
+  await expect(again.getByRole('dialog')).toBeHidden()
 })
 
-test('a wrong password says so, keeps the address, and the next try works', async ({ page }) => {
+test('a sign-in that fails says why, keeps the address, and the next try works', async ({
+  page,
+  context,
+}) => {
   await page.goto('/tendrix')
-  await page.getByLabel('Email address').fill('moderator@sandbox.test')
-  await page.getByLabel('Password').fill('wrong')
-  await page.getByRole('dialog').getByRole('button', { name: 'Sign in' }).click()
-  await expect(page.getByRole('alert')).toContainText('password is wrong')
-  await expect(page.getByLabel('Email address')).toHaveValue('moderator@sandbox.test')
+  await page.getByText('Already a trovanar? Log in').click()
+  const logIn = page.getByRole('button', { name: 'Log in to Trovana' })
+  const address = page.getByLabel('Email address')
+  const password = page.getByRole('textbox', { name: 'password' })
+  await address.fill('moderator@sandbox.test')
+  await password.fill('wrong')
+  await logIn.click()
+  await expect(page.getByRole('alert')).toContainText('Login Failed: The password is wrong')
 
-  await page.getByLabel('Password').fill('sandbox')
-  await page.getByRole('dialog').getByRole('button', { name: 'Sign in' }).click()
-  await expect(page.getByText('Morwenna')).toBeVisible()
+  await password.fill('sandbox')
+  await context.setOffline(true)
+  await logIn.click()
+  await expect(page.getByRole('alert')).toContainText('Are you online?')
+  await expect(address).toHaveValue('moderator@sandbox.test')
+
+  await context.setOffline(false)
+  await logIn.click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByText('Logout').click()
+  await expect(address).toBeEmpty()
+  await expect(password).toBeEmpty()
+})
+
+test('a newcomer signs up, and an address that is taken is refused', async ({ page }) => {
+  await page.goto('/tendrix')
+  await page.getByLabel('First name').fill('Nia')
+  await page.getByLabel('Last name').fill('Newman')
+  await page.getByLabel('Email address').fill('member@sandbox.test')
+  await page.getByRole('textbox', { name: 'password' }).fill('a secret of mine')
+  await page.getByRole('button', { name: 'Register on Trovana' }).click()
+  await expect(page.getByRole('alert')).toContainText('Login Failed: ')
+
+  await page.getByLabel('Email address').fill('nia@sandbox.test')
+  await page.getByRole('button', { name: 'Register on Trovana' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
 })

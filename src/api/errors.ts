@@ -61,3 +61,9 @@ export function reasonOf(error: unknown): string | undefined {
   if (error instanceof APIError) return error.response.data?.status
   if (error instanceof Refusal) return error.status
 }
+
+/** What to tell somebody whose step failed. */
+export function explain(error: unknown): string {
+  if (isNetworkError(error)) return 'We could not reach the server. Are you online?'
+  return reasonOf(error) ?? 'Something went wrong. Please try again.'
+}

@@ -26,10 +26,18 @@ export const settings = {
   trashNothingDomain: text('TRASHNOTHING_DOMAIN', 'partner.example.test'),
   /** The volunteers' forum. */
   forum: text('FORUM', 'https://forum.sandbox.test'),
+  /** Where the volunteers agreed on their aims. */
+  aimsTopic: text('AIMS_TOPIC', 'https://forum.sandbox.test/t/aims'),
   /** The members' discussion forum. */
   discussion: text('DISCUSSION', 'https://discussion.sandbox.test'),
   /** The volunteers' weekly video meeting, passcode included. Empty: the notice has no link. */
   meeting: text('MEETING'),
+  /** Who steps in when a community needs help with its moderating. */
+  mentorsEmail: text('MENTORS_EMAIL', 'mentors@sandbox.test'),
+  /** The shared document of texts for mails to all members. */
+  suggestedAdmins: text('SUGGESTED_ADMINS', 'https://docs.sandbox.test/admins'),
+  /** The charity's board. */
+  boardEmail: text('BOARD_EMAIL', 'board@sandbox.test'),
   /** Who looks after the servers. */
   technicalEmail: text('TECHNICAL_EMAIL', 'technical@sandbox.test'),
   /** The mail domain behind which Sign in with Apple hides addresses. */
