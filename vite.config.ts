@@ -36,5 +36,5 @@ export default defineConfig(({ command }) => ({
   },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
-  build: { manifest: true, target: 'es2022' },
+  build: { outDir: process.env.OUT_DIR || 'dist', emptyOutDir: true, manifest: true, target: 'es2022' },
 }))
