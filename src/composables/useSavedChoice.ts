@@ -5,7 +5,8 @@ const TICK_SHOWN_FOR = 2000
 
 /**
  * A choice that is saved as soon as it is made, for `v-model`. It shows what was chosen while that is on its
- * way, and goes back when it is refused. `SavedSign` shows how far it is.
+ * way, and goes back when it is refused. `SavedSign` shows how far it is; a save that resolves to false had
+ * nothing to do.
  */
 export function useSavedChoice<Value>(current: () => Value, save: (value: Value) => Promise<unknown>) {
   const shown = ref<Value>()
@@ -18,8 +19,7 @@ export function useSavedChoice<Value>(current: () => Value, save: (value: Value)
     saved.value = false
     saving.value = true
     try {
-      await save(value)
-      saved.value = true
+      saved.value = (await save(value)) !== false
     } catch (error) {
       shown.value = current()
       throw error

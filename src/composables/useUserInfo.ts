@@ -2,12 +2,10 @@ import type { MaybeComputedElementRef } from '@vueuse/core'
 import { computed } from 'vue'
 import type { ModeratedUser } from '@/records/member'
 import { useUserStore } from '@/store/user'
-import { joined } from '@/utils/joined'
+import { fetchProfile } from './useProfile'
 import { useWhenSeen } from './useWhenSeen'
 
 const FRESH = 10 * 60 * 1000
-
-const fetchUser = joined((id: number) => useUserStore().fetch({ id, info: true }))
 
 /** What a profile shows of somebody: looked up when their card is seen, and once for all their cards. */
 export function useUserInfo(user: () => ModeratedUser, place: MaybeComputedElementRef) {
@@ -17,7 +15,7 @@ export function useUserInfo(user: () => ModeratedUser, place: MaybeComputedEleme
   useWhenSeen(place, () => {
     const age = Date.now() - (held.value?.addedToStore ?? 0)
     if (user().info || (held.value?.info && age < FRESH)) return
-    fetchUser(user().id).catch((error) => console.log('No profile for a card', error.name))
+    fetchProfile(user().id).catch((error) => console.log('No profile for a card', error.name))
   })
 
   return computed(() => user().info ?? held.value?.info)

@@ -156,7 +156,8 @@ export const useAuthStore = defineStore('auth', {
     /** Saves changes to one's own record; resolves to the record as the server now holds it. */
     async saveAndGet(changes: MyChanges) {
       await this.save(changes)
-      await this.fetchUser({ components: ['me'] })
+      const parts = (['phone', 'aboutme', 'notifications'] as const).filter((part) => part in changes)
+      await this.fetchUser({ components: ['me', ...parts] })
       return this.user
     },
 
@@ -166,7 +167,7 @@ export const useAuthStore = defineStore('auth', {
     },
 
     saveAboutMe(text: string) {
-      return this.save({ aboutme: text })
+      return this.saveAndGet({ aboutme: text })
     },
 
     async save(changes: MyChanges): Promise<Answer> {

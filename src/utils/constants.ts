@@ -52,4 +52,7 @@ export const DAY_WORDS = [
   'tonight',
 ]
 
+/** How members who have chosen nothing hear of chat messages. */
+export const NOTIFIED_BY = { email: true, emailmine: false, push: true, facebook: true, app: true }
+
 export const MAX_MAP_ZOOM = 14
