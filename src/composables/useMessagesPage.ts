@@ -15,8 +15,13 @@ interface QueueOptions {
   /** How many posts one fetch brings. */
   limit?: number
   /** A search takes the place of the queue. */
-  search?: Ref<{ subaction: 'searchall' | 'searchmemb'; search: string } | null>
+  search?: Ref<PostSearch | null>
 }
+
+/** By the words of a post, by its poster, or one post by its id. */
+export type PostSearch = { subaction: 'searchall' | 'searchmemb'; search: string } | { id: string }
+
+export type MessagesPage = ReturnType<typeof useMessagesPage>
 
 const LIMIT = 10
 
@@ -32,6 +37,7 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
   // A new list has a new loader.
   const listKey = ref(0)
   const loaded = ref(false)
+  const ended = ref(false)
 
   const groupids = computed(() =>
     groupid.value ? [groupid.value] : myGroups.value.map(({ id }) => id).filter(amAModOn),
@@ -45,15 +51,15 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     return posts.sort((a, b) => arrivalOf(b) - arrivalOf(a))
   })
 
-  const fetchPage = (from: Context | null, size: number) =>
-    messages.fetchMessages({
-      ...(search?.value
-        ? { ...search.value, exactonly: true }
-        : { collection, tendrix: true, summary: false }),
-      groupid: groupid.value,
-      context: from,
-      limit: size,
-    })
+  async function fetchPage(from: Context | null, size: number): Promise<Message[]> {
+    const page = { groupid: groupid.value, context: from, limit: size }
+    const asked = search?.value
+    if (!asked) return messages.fetchMessages({ collection, summary: false, ...page })
+    if (!('id' in asked)) return messages.fetchMessages({ ...asked, exactonly: true, ...page })
+    if (fetched.value.size) return []
+    await messages.fetch({ id: asked.id, messagehistory: true })
+    return [messages.get(asked.id)].flatMap((post) => post ?? [])
+  }
 
   /** Loads the next page; false at the end of the list. */
   async function loadMore(size = limit): Promise<boolean> {
@@ -63,6 +69,7 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     context.value = messages.getContext
     for (const { id } of posts) fetched.value.add(id)
     loaded.value = true
+    ended.value = !posts.length
     return posts.length > 0
   }
 
@@ -73,6 +80,7 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     fetched.value = new Set()
     context.value = null
     loaded.value = false
+    ended.value = false
     listKey.value++
   }
 
@@ -121,5 +129,5 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     { flush: 'pre' },
   )
 
-  return { list, loadMore, loadAll, restart, listKey, loaded }
+  return { list, loadMore, loadAll, listKey, ended }
 }

@@ -1,0 +1,35 @@
+import DOMPurify from 'dompurify'
+
+const FORBIDDEN = [
+  'style',
+  'form',
+  'input',
+  'button',
+  'textarea',
+  'select',
+  'svg',
+  'math',
+  'video',
+  'audio',
+  'picture',
+]
+
+// Pictures and styles can load things that tell the sender who reads, and when.
+const OUTSIDE = /url\s*\(|@import|image-set/i
+
+const purify = DOMPurify()
+
+purify.addHook('afterSanitizeAttributes', (node) => {
+  const source = node.getAttribute('src')
+  if (source && !source.startsWith('data:image/')) node.removeAttribute('src')
+  node.removeAttribute('srcset')
+  node.removeAttribute('background')
+  if (OUTSIDE.test(node.getAttribute('style') ?? '')) node.removeAttribute('style')
+  if (node.tagName === 'A') {
+    node.setAttribute('target', '_blank')
+    node.setAttribute('rel', 'noopener noreferrer')
+  }
+})
+
+/** Markup from outside, made safe to show: nothing in it runs, and nothing is loaded for it. */
+export const sanitise = (markup: string) => purify.sanitize(markup, { FORBID_TAGS: FORBIDDEN })

@@ -1,0 +1,33 @@
+import { expect, signIn, test } from './app'
+
+test('a mail to all members is written, checked, and sent once', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/admins')
+  await page.getByRole('tab', { name: 'Create' }).click()
+  const create = page.getByRole('tabpanel', { name: 'Create' })
+  await create.getByRole('combobox').selectOption({ label: 'Ashcombe Trovana' })
+
+  const requests: string[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().endsWith('/api/admin')) requests.push(request.url())
+  })
+  const send = create.getByRole('button', { name: 'Send to Pending ADMINs' })
+  await create.getByLabel('Subject of ADMIN:').fill('ADMIN: Swap day')
+  await send.click()
+  await expect(create.getByText('Please leave the word ADMIN out')).toBeVisible()
+  await expect(create.getByText('Please add the message')).toBeVisible()
+  expect(requests).toHaveLength(0)
+
+  await create.getByLabel('Subject of ADMIN:').fill('Spring fair')
+  await create.getByLabel('Body of ADMIN:').fill('Come along on Saturday.')
+  await send.dblclick()
+  await page.getByRole('tab', { name: /Pending/ }).click()
+  const card = page.getByRole('button', { name: /Spring fair/ })
+  await expect(card).toHaveCount(1)
+  expect(requests).toHaveLength(1)
+
+  await card.click()
+  await page.getByRole('button', { name: 'Approve and Send' }).click()
+  await expect(card).toHaveCount(0)
+  await page.getByRole('tab', { name: 'Previous' }).click()
+  await expect(page.getByRole('button', { name: /Spring fair.*Queued for send/ })).toBeVisible()
+})
