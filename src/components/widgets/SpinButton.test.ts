@@ -1,0 +1,84 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { asked } from '@/composables/useConfirm'
+import SpinButton from './SpinButton.vue'
+
+let finish: { resolve: (result?: unknown) => void; reject: (error: Error) => void }
+const handler = vi.fn()
+const errorHandler = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  errorHandler.mockReset()
+  handler
+    .mockReset()
+    .mockImplementation(() => new Promise((resolve, reject) => (finish = { resolve, reject })))
+  return () => vi.useRealTimers()
+})
+
+function open(props = {}) {
+  const button = mount(SpinButton, {
+    props: { variant: 'primary', name: 'save', label: 'Save', handler, ...props },
+    global: { config: { errorHandler } },
+  })
+  const icon = () => button.find('use').attributes('href')?.split('#')[1]
+  return { button, icon, press: () => button.trigger('click') }
+}
+
+it('runs once for two presses, shows a tick, and starts anew when pressed again', async () => {
+  const { icon, press } = open()
+  await press()
+  await press()
+  expect(handler).toHaveBeenCalledOnce()
+  expect(icon()).toBe('sync')
+
+  finish.resolve()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(icon()).toBe('check')
+  await press()
+  expect(icon()).toBe('sync')
+
+  // The first tick's time must not end the second one.
+  finish.resolve()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(icon()).toBe('check')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(icon()).toBe('save')
+})
+
+it('shows no tick for a failure, passes it on, and can be pressed again', async () => {
+  const { icon, press } = open()
+  await press()
+  finish.reject(new Error('offline'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(icon()).toBe('save')
+  expect(errorHandler.mock.lastCall?.[0].message).toBe('offline')
+  await press()
+  expect(handler).toHaveBeenCalledTimes(2)
+})
+
+it('shows no tick when the handler says that it has done nothing', async () => {
+  const { icon, press } = open({ handler: () => false })
+  await press()
+  await nextTick()
+  expect(icon()).toBe('save')
+})
+
+it.each([true, false])('asks first, and goes on for a yes only: %s', async (yes) => {
+  const { press } = open({ confirm: true })
+  await press()
+  expect(handler).not.toHaveBeenCalled()
+  asked.value!.answer(yes)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(handler).toHaveBeenCalledTimes(yes ? 1 : 0)
+})
+
+it('forgets its question when it goes', async () => {
+  const { button, press } = open({ confirm: true })
+  await press()
+  button.unmount()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(asked.value).toBeUndefined()
+  expect(handler).not.toHaveBeenCalled()
+})
