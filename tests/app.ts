@@ -67,6 +67,8 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
+const CONFIRMATION_SENT = 10
+
 /** Sends a request as somebody else would, from another device. */
 export async function actAs(page: Page, who: SignIn, method: string, path: string, data: object = {}) {
   const send = async (verb: string, to: string, body: object, headers = {}) => {
@@ -78,6 +80,6 @@ export async function actAs(page: Page, who: SignIn, method: string, path: strin
   }
   const { persistent } = await send('POST', '/session', { email: `${who}@sandbox.test`, password: 'sandbox' })
   const result = await send(method, path, data, { Authorization: `Velmo ${JSON.stringify(persistent)}` })
-  expect(result.ret, result.status).toBe(0)
+  expect([0, CONFIRMATION_SENT], result.status).toContain(result.ret)
   return result
 }

@@ -1,0 +1,136 @@
+import type { Page } from '@playwright/test'
+import { actAs, expect, test } from './app'
+
+// Roads that begin in a mail.
+
+/** Answers the dialog that a page insists on. What follows may be a dialog too. */
+async function logIn(page: Page, who: string) {
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Email address').fill(`${who}@sandbox.test`)
+  await dialog.getByRole('textbox', { name: 'password' }).fill('sandbox')
+  await dialog.getByRole('textbox', { name: 'password' }).press('Enter')
+}
+
+test('a link with a key signs in once, and asks before somebody else is logged out', async ({ page }) => {
+  await page.goto('/unsubscribe?u=5&k=sandbox')
+  await expect(page).toHaveURL('/unsubscribe')
+  await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
+
+  await page.goto('/unsubscribe?u=1&k=sandbox')
+  const question = page.getByRole('dialog')
+  await expect(question).toContainText("You're logged in as Mel Green")
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page).toHaveURL('/unsubscribe')
+  await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
+
+  await page.goto('/unsubscribe/5?confirm=1')
+  await expect(question).toContainText('Permanently delete your account?')
+})
+
+test('an account is removed by its owner, who is asked first, and by no link alone', async ({ page }) => {
+  await page.goto('/unsubscribe/5?confirm=1')
+  await logIn(page, 'moderator')
+  await expect(page.getByText("you're logged in as another")).toBeVisible()
+
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByText('Logout').click()
+  await page.goto('/unsubscribe/5?confirm=1')
+  await logIn(page, 'member')
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect(page).toHaveURL('/unsubscribed')
+  await expect(page.getByText("We've removed your account")).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('a visitor gets a mail to leave, and a member leaves one community', async ({ page }) => {
+  await page.goto('/unsubscribe')
+  const address = page.getByPlaceholder('Email address')
+  const unsubscribe = page.getByRole('button', { name: 'Unsubscribe' })
+  await address.fill('nobody@sandbox.test')
+  await unsubscribe.click()
+  await expect(page.getByText("We don't recognise that email address")).toBeVisible()
+  await address.fill('member@sandbox.test')
+  await unsubscribe.click()
+  await expect(page.getByText("We've sent you an email to confirm")).toBeVisible()
+
+  await page.goto('/unsubscribe?u=5&k=sandbox')
+  await page.getByLabel('Community').selectOption({ label: 'Dunmere Trovana' })
+  await page.getByRole('button', { name: 'Leave this community' }).click()
+  await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
+  await expect(page.getByRole('option', { name: 'Dunmere Trovana' })).toHaveCount(0)
+})
+
+test('a new address is confirmed after the sign-in, and once only', async ({ page }) => {
+  await actAs(page, 'member', 'PATCH', '/session', { email: 'mel@sandbox.test' })
+  await page.goto('/settings/confirmmail/sandbox')
+  await logIn(page, 'member')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('Verification Succeeded')
+
+  await page.goto('/settings/confirmmail/sandbox')
+  await expect(dialog).toContainText('Verification Failed')
+  const address = dialog.getByPlaceholder('Enter your email')
+  await expect(address).toHaveValue('mel@sandbox.test')
+  await address.fill(' ')
+  await expect(dialog.getByRole('button', { name: 'Resend' })).toBeDisabled()
+  await address.fill('green@sandbox.test')
+  await dialog.getByRole('button', { name: 'Resend' }).click()
+  await expect(dialog).toContainText('Verification Sent')
+  await dialog.getByRole('button', { name: 'Close', exact: true }).last().click()
+  await expect(page).toHaveURL('/chitchat')
+})
+
+test('two accounts stay apart only once the server has agreed, or become one', async ({ page }) => {
+  await page.goto('/merge?id=1&uid=sandbox')
+  await page.route('**/api/merge', (route) => route.abort(), { times: 2 })
+  await page.getByRole('button', { name: 'No thanks' }).click()
+  await expect(page.getByText('Sorry, something went wrong')).toBeVisible()
+  await expect(page.getByText("we'll keep them separate")).toBeHidden()
+
+  await page.getByRole('button', { name: 'Yes please' }).click()
+  await page.getByLabel('main email address').selectOption('member@sandbox.test')
+  await page.getByRole('button', { name: 'Combine my accounts' }).click()
+  await expect(page.getByText("We've merged your accounts")).toBeVisible()
+
+  await page.reload()
+  await expect(page.getByText("That request isn't valid")).toBeVisible()
+})
+
+test('links lead on to pages of the app only', async ({ page }) => {
+  await page.goto('/engage?engageid=7&action=forgot')
+  await expect(page).toHaveURL('/forgot')
+  await page.goto('/engage?engageid=7&action=/elsewhere.test')
+  await expect(page).toHaveURL('/tendrix')
+})
+
+test('a return from Yahoo signs in where it began, and a failed one offers other ways', async ({ page }) => {
+  await page.goto('/yahoologin?code=sandbox&state=somebody-elses&returnto=/forgot')
+  await expect(page.getByText('Forgotten your password?')).toBeVisible()
+
+  const come = async (code: string) => {
+    await page.evaluate(() => sessionStorage.setItem('yahoostate', 'mine'))
+    await page.goto(`/yahoologin?code=${code}&state=mine&returnto=/unsubscribe`)
+  }
+  await come('wrong')
+  await expect(page.getByText('Yahoo login failed')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await come('sandbox')
+  await expect(page).toHaveURL('/unsubscribe')
+  await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
+})
+
+test('whoever forgot their password asks for a link from the sign-in', async ({ page }) => {
+  await page.goto('/tendrix')
+  await page.getByText('Already a trovanar? Log in').click()
+  await page.getByText('I forgot my password').click()
+  await expect(page).toHaveURL('/forgot')
+  await page.getByPlaceholder('Email address').fill('nobody@sandbox.test')
+  const send = page.getByRole('button', { name: 'Mail login link' })
+  await send.click()
+  await expect(page.getByRole('alert')).toContainText("We don't know that email address")
+  await page.getByPlaceholder('Email address').fill('member@sandbox.test')
+  await send.click()
+  await expect(page.getByText("We've sent you a link to log in")).toBeVisible()
+  await expect(page.getByRole('alert')).toBeHidden()
+  await expect(send).toBeHidden()
+})
