@@ -5,7 +5,7 @@ interface Image {
   id: number
   type: string
   body: Buffer
-  /** How far it has been turned, in degrees. */
+  /** How far it has been turned to the left, in degrees. */
   turned: number
 }
 
@@ -19,7 +19,7 @@ serve('/pictures/upload/', (id) => {
   const data = `data:${image.type};base64,${image.body.toString('base64')}`
   return {
     type: 'image/svg+xml',
-    body: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><image width="100" height="100" transform="rotate(${image.turned} 50 50)" href="${data}"/></svg>`,
+    body: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><image width="100" height="100" transform="rotate(${-image.turned} 50 50)" href="${data}"/></svg>`,
   }
 })
 

@@ -53,7 +53,7 @@ export class ImageAPI extends BaseAPI {
   }
 
   async rotate(id: number, rotate: number, flag: string) {
-    await this.$post(PATH, { id, rotate, bust: Date.now(), flag })
+    await this.$post(PATH, { id, rotate, bust: Date.now(), [flag]: true })
   }
 
   private refusal(status: number, data: Partial<Answer>) {

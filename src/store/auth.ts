@@ -185,6 +185,7 @@ export const useAuthStore = defineStore('auth', {
     /** Mail to one's address works again. */
     async unbounce({ id }: { id: number }) {
       await this.$api.user.unbounce(id)
+      await this.fetchUser({ components: ['me'] })
     },
 
     async joinGroup(place: Place) {

@@ -38,6 +38,10 @@ export const settings = {
   suggestedAdmins: text('SUGGESTED_ADMINS', 'https://docs.sandbox.test/admins'),
   /** The charity's board. */
   boardEmail: text('BOARD_EMAIL', 'board@sandbox.test'),
+  /** Who answers for what the network holds about people. */
+  dataProtectionEmail: text('DATA_PROTECTION_EMAIL', 'dataprotection@sandbox.test'),
+  /** Explains the format in which people get their data. */
+  jsonFormat: text('JSON_FORMAT', 'https://json.sandbox.test'),
   /** Who looks after the servers. */
   technicalEmail: text('TECHNICAL_EMAIL', 'technical@sandbox.test'),
   /** The mail domain behind which Sign in with Apple hides addresses. */
@@ -47,7 +51,8 @@ export const settings = {
   /** The name of the app in the Android store, and its number in the Apple one. */
   androidApp: text('APP_ID', 'test.sandbox.tendrix'),
   appleApp: text('APPLE_APP', '1'),
-  /** The Apple store, and how to update apps by hand there and on Android. */
+  /** The stores, and how to update their apps by hand. */
+  androidStore: text('ANDROID_STORE', 'https://android.sandbox.test'),
   appleStore: text('APPLE_STORE', 'https://apple.sandbox.test'),
   appleUpdates: text('APPLE_UPDATES', 'https://apple.sandbox.test/en-gb/HT202180'),
   androidUpdates: text('ANDROID_UPDATES', 'https://android.sandbox.test/googleplay/answer/113412?hl=en'),
