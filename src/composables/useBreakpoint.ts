@@ -13,6 +13,8 @@ export const useBreakpoint = createSharedComposable(() => {
 
   return {
     breakpoint,
+    /** There is room for columns. */
+    wide: breakpoints.greaterOrEqual('lg'),
     /** Whether the screen is at least of the small width class, at the moment of the call. */
     sm: () => breakpoint.value !== 'xs',
   }

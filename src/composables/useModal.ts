@@ -1,5 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { useKept } from './useKept'
 
 /**
  * A dialog's visibility, for `v-model` of its control. While the dialog is open, Back and every other route
@@ -7,6 +8,7 @@ import { useRouter } from 'vue-router'
  */
 export function useModal() {
   const showModal = ref(false)
+  useKept(showModal)
 
   onScopeDispose(
     useRouter().beforeEach((to) => {

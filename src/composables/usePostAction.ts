@@ -5,7 +5,8 @@ import { useMe } from './useMe'
 
 /**
  * Does something to a post that another volunteer may have dealt with meanwhile. The server's reason for a
- * refusal is shown, and the post as it now is. Resolves to false when nothing was done.
+ * refusal is shown, and the post as it now is. Resolves to false when nothing was done; a step that resolves
+ * to false has done nothing either.
  */
 export function usePostAction() {
   const messages = useMessagesStore()
@@ -13,7 +14,7 @@ export function usePostAction() {
 
   return async function act(id: number, step: () => Promise<unknown>): Promise<boolean> {
     try {
-      await step()
+      if ((await step()) === false) return false
       void fetchMe(['work'])
       return true
     } catch (error) {

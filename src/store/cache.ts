@@ -1,11 +1,22 @@
+import { dequal } from 'dequal/lite'
+import { toRaw } from 'vue'
 import type { Stored } from '@/records/common'
 
 /** A store's records by id. Its field is called `list`, whatever the records are. */
 export type Cache<Entry> = Record<number, Entry>
 
-/** Puts fetched records into a cache, in the place of older copies. */
+/**
+ * Puts fetched records into a cache, in the place of older copies. One that hasn't changed stays the same
+ * object, so that nothing that shows it is drawn anew.
+ */
 export function keep<Entry extends Stored & { id: number }>(cache: Cache<Entry>, records: Entry[]) {
-  for (const record of records) cache[record.id] = { ...record, addedToStore: Date.now() }
+  for (const record of records) {
+    const fresh = { ...record, addedToStore: Date.now() }
+    const held = toRaw(cache)[record.id]
+    if (held && dequal({ ...held, addedToStore: fresh.addedToStore }, fresh)) {
+      cache[record.id].addedToStore = fresh.addedToStore
+    } else cache[record.id] = fresh
+  }
   return cache
 }
 

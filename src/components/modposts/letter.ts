@@ -5,6 +5,7 @@ import type { StdMsg } from '@/records/modconfig'
 import { SUBJECT_REGEX } from '@/utils/constants'
 import { correctCase } from '@/utils/correctCase'
 import { dayjs } from '@/utils/dates'
+import { ownEmail } from '@/utils/emails'
 import { posterOf } from '@/utils/posts'
 import { settings } from '@/utils/settings'
 
@@ -28,11 +29,10 @@ export const isEdit = ({ stdmsg }: Occasion) => stdmsg.action === 'Edit'
 const recipient = ({ message, member }: Occasion): ModeratedUser | Member | undefined =>
   member ?? (message && posterOf(message))
 
-/** The mail address that a moderator's letter goes to. Addresses of the network's own domain only pass mails on. */
+/** The mail address that a moderator's letter goes to. */
 export function addressOf(occasion: Occasion): string | undefined {
   if (occasion.member) return occasion.member.email
-  const own = recipient(occasion)?.emails?.filter(({ email, ourdomain }) => email && !ourdomain) ?? []
-  return (own.findLast(({ preferred }) => preferred) ?? own[0])?.email
+  return ownEmail(recipient(occasion)?.emails)
 }
 
 const mediumDate = (time?: string | null) => (time ? dayjs(time).format('lll') : '')

@@ -1,6 +1,7 @@
 import type { MessageChanges } from '@/api/MessageAPI'
 import type { Location } from '@/records/location'
 import type { Message, PostType } from '@/records/message'
+import { twem, untwem } from '@/utils/emoji'
 
 /** What a moderator changes of a post, apart from the post itself until it is saved. */
 export interface PostDraft {
@@ -14,12 +15,31 @@ export interface PostDraft {
 
 export const draftOf = ({ type, subject, item, location, textbody }: Message): PostDraft => ({
   type,
-  subject,
-  textbody: textbody ?? '',
-  ...(item && location && { item: item.name, location }),
+  subject: twem(subject),
+  textbody: twem(textbody ?? ''),
+  ...(item && location && { item: twem(item.name), location }),
 })
 
 export function changesOf({ type, subject, item, location, textbody }: PostDraft): MessageChanges {
-  const what = location ? { item, location: location.name } : { subject }
-  return { msgtype: type, ...what, textbody: textbody.trim() }
+  const what = location ? { item: untwem(item ?? ''), location: location.name } : { subject: untwem(subject) }
+  return { msgtype: type, ...what, textbody: untwem(textbody.trim()) }
+}
+
+const PARTS = { type: 'type', subject: 'subject', item: 'item', location: 'place', textbody: 'text' } as const
+type Part = keyof typeof PARTS
+
+const valueOf = (draft: PostDraft, part: Part) =>
+  part === 'location' ? draft.location?.name : draft[part]?.trim()
+
+/** Brings together what two people have changed since `before`; names what both changed, each in their way. */
+export function mergeDrafts(before: PostDraft, mine: PostDraft, theirs: PostDraft) {
+  const merged = { ...theirs }
+  const clashes: string[] = []
+  for (const part of Object.keys(PARTS) as Part[]) {
+    const [old, own, other] = [before, mine, theirs].map((draft) => valueOf(draft, part))
+    if (own === old) continue
+    if (other !== old && other !== own) clashes.push(PARTS[part])
+    Object.assign(merged, { [part]: mine[part] })
+  }
+  return { merged, clashes }
 }

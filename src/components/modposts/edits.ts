@@ -1,0 +1,40 @@
+import type { Message, MessageEdit } from '@/records/message'
+
+/** A text before and after it was edited. */
+export interface Change {
+  old: string
+  new: string
+}
+
+const isText = (text?: string | null) => typeof text === 'string'
+
+/** What a moderator has to look at of a member's edits: from the oldest that waits to the newest. */
+export function changesToReview({ edits = [], textbody }: Message): { subject?: Change; body?: Change } {
+  const waiting = edits.filter(({ reviewrequired }) => reviewrequired)
+  const oldest = (field: 'oldsubject' | 'oldtext') => waiting.findLast((edit) => isText(edit[field]))?.[field]
+  const newest = (field: 'newsubject' | 'newtext') => waiting.find((edit) => isText(edit[field]))?.[field]
+
+  const [oldSubject, newSubject] = [oldest('oldsubject'), newest('newsubject')]
+  const oldBody = oldest('oldtext')
+  return {
+    subject: oldSubject && newSubject ? { old: oldSubject, new: newSubject } : undefined,
+    body: isText(oldBody) ? { old: oldBody!, new: textbody || (newest('newtext') ?? '') } : undefined,
+  }
+}
+
+function idsOf(list?: string | null): number[] {
+  try {
+    return JSON.parse(list || '[]')
+  } catch {
+    return []
+  }
+}
+
+/** Whether some edit added a photo, or removed it; one can have done the one and another the other. */
+export function marksOf(photo: number, edits: MessageEdit[] = []) {
+  const isIn = (list?: string | null) => idsOf(list).includes(photo)
+  return {
+    added: edits.some(({ oldimages, newimages }) => isIn(newimages) && !isIn(oldimages)),
+    removed: edits.some(({ oldimages, newimages }) => isIn(oldimages) && !isIn(newimages)),
+  }
+}
