@@ -39,10 +39,12 @@ export function showModerator(
     history: createMemoryHistory(),
     routes: [{ path: '/:all(.*)*', component: {} }],
   })
+  // Dialogs draw their content once they have faded in.
+  const stubs = { transition: false }
   const api = { install: (app: Parameters<typeof provideApi>[0]) => void provideApi(app, clients as Api) }
   return mount(part, {
     props,
-    global: { plugins: [pinia, router, api], config: { errorHandler } },
+    global: { plugins: [pinia, router, api], config: { errorHandler }, stubs },
     attachTo: document.body,
   })
 }
