@@ -6,7 +6,7 @@ import { sandbox } from './sandbox/plugin.ts'
 
 const port = Number(process.env.PORT) || 3000
 
-export default defineConfig(({ command }) => ({
+export default defineConfig(({ command, mode }) => ({
   // Servers on different ports don't disturb each other.
   cacheDir: `node_modules/.vite/${port}`,
   // Settings of the build are read by src/utils/settings.ts.
@@ -18,8 +18,8 @@ export default defineConfig(({ command }) => ({
       routesFolder: 'src/pages',
       caseSensitive: true,
       dts: 'src/typed-router.d.ts',
-      // The page of controls is for those who build them.
-      exclude: ['**/*.test.ts', ...(command === 'build' ? ['**/controls.vue'] : [])],
+      // The page of controls is for those who build them, and for its tests.
+      exclude: ['**/*.test.ts', ...(command === 'build' && mode !== 'controls' ? ['**/controls.vue'] : [])],
     }),
     vue(),
     // The unit tests start their own, where they need it.

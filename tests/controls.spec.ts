@@ -1,38 +1,17 @@
 import type { Result } from 'axe-core'
-import { expect, test as base, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import { createRequire } from 'node:module'
-import { createServer, type ViteDevServer } from 'vite'
 import { test as built } from './app'
+import { test } from './controls'
 
 const axe = createRequire(import.meta.url).resolve('axe-core')
 
-/** The page of controls is in the dev server only. */
-const test = base.extend<object, { server: ViteDevServer }>({
-  server: [
-    async ({}, use) => {
-      const server = await createServer({
-        logLevel: 'error',
-        cacheDir: 'node_modules/.vite-controls',
-        server: { port: 0, strictPort: false, hmr: false, watch: null },
-        // Found while a page is open, a library would reload it.
-        optimizeDeps: { entries: ['index.html', 'src/**/*.vue'] },
-      })
-      await server.listen()
-      await use(server)
-      await server.close()
-    },
-    { scope: 'worker', timeout: 60_000 },
-  ],
-
-  baseURL: async ({ server }, use) => use(server.resolvedUrls!.local[0]),
-})
-
-test.describe.configure({ mode: 'default', timeout: 60_000 })
+// One build is enough for all of them.
+test.describe.configure({ mode: 'default' })
 
 async function openControls(page: Page) {
   await page.goto('/controls')
-  // The dev server prepares its files when they are first asked for.
-  await expect(page.getByRole('heading', { name: 'Toggles' })).toBeVisible({ timeout: 30_000 })
+  await expect(page.getByRole('heading', { name: 'Toggles' })).toBeVisible()
 }
 
 async function findFaults(page: Page) {
