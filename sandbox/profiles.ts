@@ -5,7 +5,7 @@ import { chatMessages, rooms } from './chats'
 import { ratings } from './feedback'
 import { groups, memberships } from './groups'
 import type { Person } from './people'
-import { daysSince, posts } from './posts'
+import { daysSince, posts, type Post } from './posts'
 
 const RECENT = 90
 const MILES_PER_DEGREE = 69
@@ -48,6 +48,8 @@ export function profileOf(person: Person, viewer?: Person): UserInfo {
   const recent = posts.where(
     (post) => post.fromuser === id && !post.isdraft && !post.deleted && daysSince(post.date) < RECENT,
   )
+  const posted = (type: PostType) => recent.filter((post) => post.type === type)
+  const isOpen = ({ outcomes }: Post) => !outcomes.length
   const group = groups.get(memberships.find(({ userid }) => userid === id)?.groupid)
   const place = home?.area?.name
   return {
@@ -57,8 +59,10 @@ export function profileOf(person: Person, viewer?: Person): UserInfo {
     expectedreplies: waiting,
     milesaway: viewer && milesBetween(viewer.settings?.mylocation, home),
     publiclocation: { location: place, groupname: group?.namedisplay, display: place ?? group?.namedisplay },
-    offers: recent.filter(({ type }) => type === 'Offer').length,
-    wanteds: recent.filter(({ type }) => type === 'Wanted').length,
+    offers: posted('Offer').length,
+    wanteds: posted('Wanted').length,
+    openoffers: posted('Offer').filter(isOpen).length,
+    openwanteds: posted('Wanted').filter(isOpen).length,
     replies: replies.length,
     repliesoffer: repliesTo('Offer').length,
     replieswanted: repliesTo('Wanted').length,

@@ -71,6 +71,9 @@ export interface UserInfo {
   replytime?: number | null
   offers?: number
   wanteds?: number
+  /** Of those, the ones without an outcome. */
+  openoffers?: number
+  openwanteds?: number
   replies?: number
   /** Of those, the ones to offers and to requests. */
   repliesoffer?: number
