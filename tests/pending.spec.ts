@@ -1,9 +1,15 @@
-import { expect, signIn, test } from './app'
+import type { Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const QUEUE = '/tendrix/messages/pending'
+
+const cardOf = (page: Page, subject: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name: subject }) })
 
 test('a volunteer approves a post: it goes, the next takes its place, and the counts fall', async ({
   page,
 }) => {
-  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await signIn(page, 'moderator', QUEUE)
   const cards = page.getByRole('article')
   await expect(cards.nth(1)).toBeVisible()
   const [first, second] = await cards.getByRole('heading').allTextContents()
@@ -15,4 +21,91 @@ test('a volunteer approves a post: it goes, the next takes its place, and the co
   await expect(cards.getByRole('heading').first()).toHaveText(second)
   await expect(cards.first()).toBeInViewport()
   await expect(menu).toHaveText(String(before - 1), { timeout: 2000 })
+})
+
+test('a post is rejected with a standard message, filled in and still edited', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const card = cardOf(page, 'Oak bookcase')
+  await card.getByRole('button', { name: 'More' }).click()
+  await card.getByRole('button', { name: 'No selling' }).click()
+
+  const letter = page.getByRole('dialog').getByLabel('Message')
+  await expect(letter).toHaveValue(/^Hi Priya Nair,[^$]+Morwenna Ash, volunteer for Ashcombe Trovana/)
+  await letter.fill('Hi Priya, this one has to stay out.')
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('"Reject"'))
+  await page.getByRole('button', { name: 'Send and Reject' }).click()
+  expect((await sent).postDataJSON()).toMatchObject({
+    ...{ id: 101, groupid: 1, stdmsgid: 2, body: 'Hi Priya, this one has to stay out.' },
+  })
+  await expect(card).toHaveCount(0)
+})
+
+test('whoever holds a post is named to the others, who then leave it alone', async ({ page, browser }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const subject = 'Oak bookcase'
+  await cardOf(page, subject).getByRole('button', { name: 'More' }).click()
+  await cardOf(page, subject).getByRole('button', { name: 'Hold', exact: true }).click()
+  await expect(cardOf(page, subject)).toContainText('You held this.')
+
+  const other = await (await browser.newContext()).newPage()
+  await other.goto(page.url())
+  await signIn(other, 'backup', QUEUE)
+  await expect(cardOf(other, subject)).toContainText('Held by Morwenna Ash')
+  await expect(cardOf(other, subject).getByRole('button', { name: 'Approve' })).toHaveCount(0)
+})
+
+test('a subject is corrected; nothing on the way wipes what was typed', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const card = page.locator('#post-103')
+  await card.getByTitle('Edit').click()
+  await card.getByLabel('Post type').selectOption('Offer')
+  await card.getByLabel('Subject').fill('OFFER: Café chairs (Ashcombe)')
+
+  await card.getByTitle('View Email Source').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click()
+  await page.getByRole('article').last().scrollIntoViewIfNeeded()
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
+  await expect(page.locator('#post-101').getByRole('article')).toHaveCount(0)
+  await expect(card.getByLabel('Subject')).toHaveValue('OFFER: Café chairs (Ashcombe)')
+
+  await card.getByRole('button', { name: 'Save' }).click()
+  await expect(card.getByRole('heading')).toHaveText('OFFER: Café chairs (Ashcombe)')
+  await expect(card.getByLabel('Subject')).toHaveCount(0)
+})
+
+test('two moderators at once keep each other’s work, and are told', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const card = page.locator('#post-101')
+  await card.getByTitle('Edit').click()
+  await card.getByLabel('Item').fill('Oak shelves')
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Solid oak, five shelves.' })
+  await card.getByRole('button', { name: 'Save' }).click()
+  await expect(card.getByRole('heading')).toContainText('Oak shelves')
+  await expect(card).toContainText('Solid oak, five shelves.')
+
+  await card.getByTitle('Edit').click()
+  await card.getByLabel('Text').fill('Mine')
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Theirs' })
+  await card.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByRole('dialog')).toContainText('They changed the text too.')
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await expect(card.getByLabel('Text')).toHaveValue('Mine')
+  await card.getByRole('button', { name: 'Cancel' }).click()
+
+  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
+  await card.getByRole('button', { name: 'Approve' }).click()
+  await expect(page.getByText('Another volunteer has dealt with this post already.')).toBeVisible()
+  await expect(card).toHaveCount(0)
+})
+
+test('what members write never becomes markup', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await page.getByRole('button', { name: 'Load all' }).click()
+  const card = page.locator('#post-115')
+  await card.scrollIntoViewIfNeeded()
+  await expect(card.getByRole('heading')).toContainText('<img src=x onerror="window.hacked = true"> Lamp')
+  await expect(card).toContainText('Works <b>fine</b>, but the shade is torn. 💡')
+  await card.getByRole('button', { name: 'Reject' }).click()
+  await expect(page.getByRole('dialog')).toContainText('<img src=x')
+  expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
 })
