@@ -132,7 +132,6 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
   export: {
     start: ({ export: api }) => api.start(),
     fetch: async ({ export: api }) => api.fetch(await api.start()),
-    address: ({ export: api }) => api.address({ id: 1, tag: 'a' }),
   },
   group: {
     list: ({ group }) => group.list({ grouptype: 'Trovana', support: true }),

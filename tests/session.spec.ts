@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { expect, signIn, test } from './app'
 
 test('a volunteer signs in, closes the app, and is still signed in', async ({ page, context }) => {
@@ -54,4 +55,21 @@ test('a newcomer signs up, and an address that is taken is refused', async ({ pa
   await page.getByLabel('Email address').fill('nia@sandbox.test')
   await page.getByRole('button', { name: 'Register on Trovana' }).click()
   await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('people see what the network holds about them, and take it with them', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'member', '/mydata')
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await expect(page.getByText('Your full name:')).toBeVisible({ timeout: 300 })
+  }).toPass()
+  await expect(page.getByText('Mel Green').first()).toBeVisible()
+
+  const downloading = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Download in machine-readable format' }).click()
+  const download = await downloading
+  expect(download.suggestedFilename()).toBe('mydata.json')
+  const data = JSON.parse(await readFile(await download.path(), 'utf8'))
+  expect(data).toMatchObject({ Our_internal_ID_for_you: 5, Your_full_name: 'Mel Green' })
 })

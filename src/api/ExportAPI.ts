@@ -1,6 +1,5 @@
 import type { DataExport } from '@/records/export'
 import { BaseAPI } from './BaseAPI'
-import { apiAddress } from './http'
 
 /** What names an export: whoever has both may read it. */
 export interface ExportKey {
@@ -16,10 +15,5 @@ export class ExportAPI extends BaseAPI {
   /** How far an export is, and in the end its data. */
   async fetch({ id, tag }: ExportKey) {
     return (await this.$get<{ export?: DataExport }>('/export', { id, tag })).export
-  }
-
-  /** Where a finished export is downloaded. */
-  address({ id, tag }: ExportKey) {
-    return apiAddress(`/export?id=${id}&tag=${encodeURIComponent(tag)}`)
   }
 }

@@ -55,6 +55,8 @@ interface Shared {
   title?: string
   text?: string
   url?: string
+  /** Addresses of files on the phone. */
+  files?: string[]
 }
 
 /** Opens the share sheet. Resolves to whether something was shared: people may think better of it. */

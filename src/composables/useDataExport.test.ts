@@ -1,0 +1,54 @@
+import { mount } from '@vue/test-utils'
+import { AxiosError } from 'axios'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import type { Api } from '@/api'
+import { APIError } from '@/api/errors'
+import { useDataExport } from './useDataExport'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const api = { export: { start: vi.fn(), fetch: vi.fn() } }
+vi.mock('@/api', () => ({ useApi: () => api as unknown as Api }))
+
+function open() {
+  api.export.start.mockReset().mockResolvedValue({ id: 1, tag: 'a' })
+  api.export.fetch.mockReset().mockResolvedValue({ infront: 2 })
+  let state!: ReturnType<typeof useDataExport>
+  const page = mount(defineComponent({ setup: () => ((state = useDataExport()), () => null) }))
+  return { page, state }
+}
+
+const wait = () => vi.advanceTimersByTimeAsync(3000)
+
+it('goes on after a lost answer, and asks no more once the data is there', async () => {
+  const { state } = open()
+  api.export.fetch.mockRejectedValueOnce(new AxiosError('lost'))
+  await wait()
+  expect(state.failure.value).toBe('offline')
+  await wait()
+  expect(state.failure.value).toBeUndefined()
+  expect(state.status.value).toEqual({ infront: 2 })
+
+  api.export.fetch.mockResolvedValue({ infront: 0, completed: 'now', data: {} })
+  await wait()
+  await wait()
+  expect(api.export.fetch).toHaveBeenCalledTimes(3)
+  expect(api.export.start).toHaveBeenCalledOnce()
+})
+
+it('ends when the page is left, or the server refuses', async () => {
+  const { page } = open()
+  await wait()
+  page.unmount()
+  await wait()
+  expect(api.export.fetch).toHaveBeenCalledOnce()
+
+  const { state } = open()
+  api.export.fetch.mockRejectedValue(new APIError({ path: '', method: '' }, {}, 'No'))
+  await wait()
+  await wait()
+  expect(state.failure.value).toBe('refused')
+  expect(api.export.fetch).toHaveBeenCalledOnce()
+})
