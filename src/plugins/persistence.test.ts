@@ -5,6 +5,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
+import { useReplyStore } from '@/store/reply'
 import { keepStores } from './persistence'
 
 const storage = vi.hoisted(() => ({
@@ -88,6 +89,23 @@ it('leaves nothing of a person behind after signing out', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(Object.keys(written.at(-1)!)).toEqual(['auth'])
   expect(read('auth')).toEqual({ userlist: [1], loggedInEver: true, loginType: null })
+})
+
+it('leaves nothing of a person to the next one, but what a visitor wrote goes with them', async () => {
+  const { auth, things } = await start()
+  const reply = useReplyStore()
+  reply.set({ replyMsgId: 7, replyMessage: 'Still there?', replyingAt: 1 })
+  await vi.advanceTimersByTimeAsync(1000)
+  auth.setUser(signedIn)
+  things.add({ id: 1 })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(read('reply').replyMessage).toBe('Still there?')
+  expect(read('things').list).toHaveLength(1)
+
+  auth.setUser({ id: 2, displayname: 'Bo' } as Me)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read('reply').replyMessage).toBeNull()
+  expect(read('things').list).toEqual([])
 })
 
 it('falls back to the newest choices and drafts when the device refuses the rest', async () => {

@@ -16,7 +16,7 @@ declare module 'pinia' {
 const KEY = 'velmo'
 // These hold what a person has written and chosen, and who they are: saved at once, and to the last.
 const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
-const TRANSIENT = ['misc/setTime', 'uniqueid/inc', 'uniqueid/generate']
+const TICK = 'misc/setTime'
 const THROTTLE = 1000
 const PATIENCE = 10_000
 
@@ -58,6 +58,7 @@ export function keepStores(pinia: Pinia, router: Router) {
   const stores = new Map<string, Held>()
   const changed = new Set<string>()
   let texts: Saved = {}
+  let owner: number | undefined
   let ready = false
   let smaller = flag.isSet('useSmaller2')
   let writing = false
@@ -84,9 +85,18 @@ export function keepStores(pinia: Pinia, router: Router) {
   })
 
   function noteChange(id: string, action: string) {
-    if (!ready || TRANSIENT.includes(`${id}/${action}`)) return
+    if (!ready || `${id}/${action}` === TICK) return
+    if (id === 'auth') forgetOthers()
     changed.add(id)
     schedule(FUNCTIONAL_PARTS.includes(id) ? 0 : lastSave + THROTTLE - Date.now())
+  }
+
+  /** Nothing that is held of one person reaches the next. */
+  function forgetOthers() {
+    const { user } = useAuthStore(pinia)
+    if (user?.id === owner) return
+    owner = user?.id
+    texts = {}
   }
 
   function schedule(delay: number) {
@@ -99,15 +109,13 @@ export function keepStores(pinia: Pinia, router: Router) {
 
   /** The state as it is now, worked out again only for the stores that have changed. */
   function snapshot(): Saved {
-    const auth = useAuthStore(pinia)
-    if (!auth.user?.id) {
-      const { userlist, loggedInEver, loginType } = auth
+    if (!owner) {
+      const { userlist, loggedInEver, loginType } = useAuthStore(pinia)
       changed.clear()
-      return (texts = { auth: JSON.stringify({ userlist, loggedInEver, loginType }) })
+      return { auth: JSON.stringify({ userlist, loggedInEver, loginType }) }
     }
-    for (const id of changed) {
-      const { store, saved } = stores.get(id)!
-      texts[id] = JSON.stringify(saved(toRaw(store.$state)))
+    for (const [id, { store, saved }] of stores) {
+      if (changed.has(id) || !texts[id]) texts[id] = JSON.stringify(saved(toRaw(store.$state)))
     }
     changed.clear()
     return smaller
@@ -207,7 +215,9 @@ export function keepStores(pinia: Pinia, router: Router) {
     } catch (error) {
       console.log('Storage getItem failed', error)
     }
+    const auth = useAuthStore(pinia)
     for (const { store } of stores.values()) lay(store)
+    owner = auth.user?.id
     ready = true
   }
 
