@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const NEWCOMER = 6
+
+/** Answers the next saves of one's own record with a refusal. */
+async function refuseSaves(page: Page) {
+  await page.route('**/api/session', async (route) => {
+    const isSave = route.request().headers()['x-http-method-override'] === 'PATCH'
+    if (isSave) await route.fulfill({ json: { ret: 3, status: 'Not today.' } })
+    else await route.fallback()
+  })
+}
+
+test('a newcomer settles in: postcode, picture, introduction, a pause from mails, and a goodbye', async ({
+  page,
+}) => {
+  test.slow()
+  for (const groupid of [1, 4]) {
+    await actAs(page, 'newcomer', 'PUT', '/memberships', { userid: NEWCOMER, groupid })
+  }
+  await signIn(page, 'newcomer', '/settings')
+
+  const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
+  await postcode.pressSequentially('sb1')
+  await page.getByRole('option', { name: 'SB1 1AA' }).click()
+  await page.getByRole('button', { name: 'Save your postcode' }).click()
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeVisible()
+
+  const picture = page.getByRole('img', { name: 'Your picture' })
+  await page.getByRole('button', { name: 'Upload photo' }).click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await expect(picture).toHaveAttribute('src', /\/pictures\/upload\//, { timeout: 30_000 })
+  const before = await picture.getAttribute('src')
+  await page.getByRole('button', { name: 'Rotate left' }).click()
+  await expect(picture).not.toHaveAttribute('src', before!)
+
+  await page.getByRole('button', { name: 'Introduce yourself' }).click()
+  await page.getByLabel('About you').fill('I mend bicycles 🚲')
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText('"I mend bicycles 🚲"')).toBeVisible()
+
+  const mails = page.getByRole('switch', { name: 'Regular emails' })
+  await mails.press('Space')
+  const tomorrow = new Date(Date.now() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10)
+  await page.getByLabel('until').fill(tomorrow)
+  await page.getByRole('button', { name: 'Save the day' }).click()
+
+  await page.getByRole('button', { name: 'Show advanced settings' }).click()
+  const community = page.locator('section section', { has: page.getByRole('link', { name: 'Dunmere' }) })
+  await community.getByRole('button', { name: 'Leave' }).click()
+  await expect(community).toBeHidden()
+
+  await page.reload()
+  await expect(postcode).toHaveValue('SB1 1AA')
+  await expect(picture).toHaveAttribute('src', /\/pictures\/upload\//)
+  await expect(page.getByText('"I mend bicycles 🚲"')).toBeVisible()
+  await expect(page.getByLabel('until')).toHaveValue(tomorrow)
+  await page.getByRole('button', { name: 'Show advanced settings' }).click()
+  await expect(page.getByRole('link', { name: 'Ashcombe' })).toBeVisible()
+  await expect(community).toBeHidden()
+})
+
+test('a refused choice goes back, and what was typed stays with the reason', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await refuseSaves(page)
+
+  const mails = page.getByRole('switch', { name: 'Mail me Chat messages' })
+  await mails.press('Space')
+  await expect(page.getByText('something went wrong')).toBeVisible()
+  await expect(mails).toBeChecked()
+
+  const name = page.getByRole('textbox', { name: 'Your name' })
+  await name.fill('Melody')
+  await name.press('Enter')
+  await expect(page.getByText('Not today.')).toBeVisible()
+  await expect(name).toHaveValue('Melody')
+
+  await page.unroute('**/api/session')
+  await page.getByRole('switch', { name: 'a copy of your own Chat messages' }).press('Space')
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeVisible()
+  await page.reload()
+  await expect(mails).toBeChecked()
+  await expect(page.getByRole('switch', { name: 'a copy of your own Chat messages' })).toBeChecked()
+  await expect(name).toHaveValue('Mel Green')
+})
+
+test('one choice for all communities, until one of them differs', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  const frequency = page.getByLabel('OFFER and WANTED posts:')
+  await frequency.selectOption('Never')
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeVisible()
+
+  await page.getByRole('button', { name: 'Show advanced settings' }).click()
+  await expect(frequency).toHaveCount(2)
+  await frequency.first().selectOption('Immediately')
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeVisible()
+
+  await page.reload()
+  await expect(frequency).toHaveCount(2)
+  await expect(frequency.first()).toHaveValue('-1')
+  await expect(frequency.last()).toHaveValue('0')
+})
+
+test('a thumbs down needs a reason and a few words, and can be taken back', async ({ page }) => {
+  await signIn(page, 'moderator', '/settings')
+  await page.goto('/profile/5')
+  const down = page.getByRole('button', { name: 'thumbs down' })
+  const count = Number(await down.innerText())
+  await down.click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Submit' }).click()
+  await expect(dialog.getByRole('alert')).toHaveText('Please select a reason and add some detail. Thanks.')
+
+  await dialog.getByLabel('Stopped replying').check()
+  await dialog.getByLabel('a bit of detail').fill('I waited for two weeks.')
+  await dialog.getByRole('button', { name: 'Submit' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(down).toHaveText(String(count + 1))
+
+  await down.click()
+  await expect(down).toHaveText(String(count))
+})
+
+test('a profile opens without a sign-in, and an unknown one says so', async ({ page }) => {
+  await page.goto('/profile/5')
+  await expect(page.getByRole('heading', { name: 'Mel Green' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'thumbs up' })).toBeDisabled()
+  await page.goto('/profile/nobody')
+  await expect(page.getByText('There is no profile for that user')).toBeVisible()
+})
