@@ -23,7 +23,7 @@ export function createStore(api: Api) {
 }
 
 // These belong to the device, or know themselves what does.
-const OF_THE_DEVICE = ['auth', 'misc', 'mobileapp', 'uniqueid']
+const OF_THE_DEVICE = ['auth', 'misc', 'mobileapp']
 
 // Whoever signs in goes on with what they wrote as a visitor.
 const OF_A_VISITOR = ['compose', 'reply']
