@@ -63,7 +63,7 @@ export function reasonOf(error: unknown): string | undefined {
 }
 
 /** What to tell somebody whose step failed. */
-export function explain(error: unknown): string {
+export function explain(error: unknown, otherwise = 'Something went wrong. Please try again.'): string {
   if (isNetworkError(error)) return 'We could not reach the server. Are you online?'
-  return reasonOf(error) ?? 'Something went wrong. Please try again.'
+  return reasonOf(error) ?? otherwise
 }
