@@ -24,11 +24,14 @@ export function useConfirm() {
   function confirm(question: Question = {}): Promise<boolean> {
     asked.value?.answer(false)
     return new Promise((resolve) => {
-      const answer = (yes: boolean) => {
-        if (asked.value === mine) asked.value = undefined
-        resolve(yes)
+      const next: Asked = {
+        ...question,
+        answer(yes) {
+          if (asked.value === next) asked.value = undefined
+          resolve(yes)
+        },
       }
-      asked.value = mine = { ...question, answer }
+      asked.value = mine = next
     })
   }
 

@@ -1,6 +1,9 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { useKept } from './useKept'
+
+// The open dialogs, the topmost last: one may ask a question on top of another.
+const open: symbol[] = []
 
 /**
  * A dialog's visibility, for `v-model` of its control. While the dialog is open, Back and every other route
@@ -10,9 +13,16 @@ export function useModal() {
   const showModal = ref(false)
   useKept(showModal)
 
+  const me = Symbol()
+  const leave = () => {
+    if (open.includes(me)) open.splice(open.indexOf(me), 1)
+  }
+  watch(showModal, (isOpen) => (isOpen ? open.push(me) : leave()), { flush: 'sync' })
+  onScopeDispose(leave)
+
   onScopeDispose(
     useRouter().beforeEach((to) => {
-      if (!showModal.value || to.path.includes('/chats')) return true
+      if (open.at(-1) !== me || to.path.includes('/chats')) return true
       showModal.value = false
       return false
     }),
