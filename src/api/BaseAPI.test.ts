@@ -1,8 +1,9 @@
+import { inspect } from 'node:util'
 import { AxiosError, type InternalAxiosRequestConfig } from 'axios'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { PersistentSession } from '@/records/user'
 import { BaseAPI } from './BaseAPI'
-import { APIError, isNetworkError, MaintenanceError, SupersededError } from './errors'
+import { APIError, MaintenanceError, NetworkError, SupersededError } from './errors'
 import { createHttp, type ApiSession } from './http'
 
 class TestAPI extends BaseAPI {
@@ -33,7 +34,7 @@ function setUp(...replies: Reply[]) {
     sent.push(config)
     const reply = replies[sent.length - 1]
     arriving()
-    if (reply instanceof Error) throw reply
+    if (reply instanceof Error) throw Object.assign(reply, { config })
     const status = typeof reply === 'number' ? reply : 200
     const response = { data: status === 200 ? reply : '', status, statusText: '', headers: {}, config }
     if (status >= 300) throw new AxiosError(`status code ${status}`, 'ERR_BAD_RESPONSE', config, {}, response)
@@ -95,6 +96,7 @@ describe('what comes back', () => {
     ['tries again when the network failed', [offline(), { ret: 0 }], { ret: 0 }],
     ['tries again after an empty answer', [null, { ret: 0 }], { ret: 0 }],
     ['gives up after the second empty answer', [null, null], APIError],
+    ['gives up when the network failed twice', [offline(), offline()], NetworkError],
   ])('%s', async (_, replies, expected) => {
     const { api } = setUp(...replies)
     const outcome = await settle(api.read())
@@ -102,10 +104,18 @@ describe('what comes back', () => {
     else expect(outcome).toEqual(expected)
   })
 
-  it('treats a request that was cut off as a network failure, so that nothing waits for ever', async () => {
+  it('waits for ever only where the page is left, and goes on when the browser brings it back', async () => {
     const cut = () => new AxiosError('Request aborted', 'ECONNABORTED')
-    const { api } = setUp(cut(), cut())
-    expect(isNetworkError(await settle(api.read()))).toBe(true)
+    expect(await settle(setUp(cut(), cut()).api.read())).toBeInstanceOf(NetworkError)
+
+    const done = vi.fn()
+    dispatchEvent(new Event('pagehide'))
+    void setUp(cut(), { ret: 0 }).api.read().then(done, done)
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(done).not.toHaveBeenCalled()
+    dispatchEvent(new Event('pageshow'))
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(done).toHaveBeenCalledWith({ ret: 0 })
   })
 
   it('passes every ret of a POST to /session to its caller', async () => {
@@ -113,10 +123,15 @@ describe('what comes back', () => {
     expect(await api.signIn()).toMatchObject({ ret: 3 })
   })
 
-  it('says nothing of a request but its path and outcome', async () => {
-    const { api } = setUp({ ret: 3, status: 'No' })
-    await settle(api.write({ password: 'secret' }))
-    expect(JSON.stringify(vi.mocked(console.log).mock.calls)).not.toContain('secret')
+  it.each<[string, Reply]>([
+    ['refused', { ret: 3, status: 'No' }],
+    ['failed', 500],
+    ['lost', offline()],
+  ])('says and throws nothing of a request that was %s but its path and outcome', async (_, reply) => {
+    const { api } = setUp(reply, reply)
+    const error = await settle(api.write({ password: 'secret' }))
+    expect(error).toBeInstanceOf(Error)
+    expect(inspect([error, vi.mocked(console.log).mock.calls], { depth: null })).not.toContain('secret')
   })
 })
 

@@ -1,7 +1,7 @@
 import { isAxiosError, type AxiosInstance } from 'axios'
 import type { Answer } from '@/records/common'
 import { reportFailure } from '@/utils/telemetry'
-import { APIError, isNetworkError, MaintenanceError, SupersededError } from './errors'
+import { APIError, MaintenanceError, NetworkError, SupersededError } from './errors'
 import { apiAddress, authorization, isSignedOut, type ApiSession } from './http'
 
 const RETRY_DELAY = 2000
@@ -21,10 +21,11 @@ interface Outcome {
   body?: Partial<Answer>
 }
 
-// Leaving the page cuts off what is under way. Only then is a cut no failure.
+// Leaving the page cuts off what is under way. That is no failure, unless the browser brings the page back.
 let leaving = false
 addEventListener('pagehide', () => (leaving = true))
 addEventListener('pageshow', () => (leaving = false))
+const comeBack = () => new Promise((resolve) => addEventListener('pageshow', resolve, { once: true }))
 
 export class BaseAPI {
   constructor(
@@ -89,7 +90,7 @@ export class BaseAPI {
     }
 
     throw new APIError(
-      { path, method, ...request },
+      { path, method },
       { status, data: body },
       `API Error ${method} ${path} -> ret: ${ret} status: ${reason}`,
     )
@@ -113,27 +114,26 @@ export class BaseAPI {
 
   private async transfer(method: string, path: string, request: object): Promise<Outcome> {
     const send = async (): Promise<Outcome> => {
-      const { status, data } = await this.http.request({ ...request, method, url: apiAddress(path) })
-      return { status, body: data || undefined }
+      try {
+        const { status, data } = await this.http.request({ ...request, method, url: apiAddress(path) })
+        return { status, body: data || undefined }
+      } catch (error) {
+        console.log('Transfer failed', method, path, isAxiosError(error) ? error.code : error)
+        if (leaving) await comeBack()
+        if (isAxiosError(error) && !error.response) throw new NetworkError(`${method} ${path}`)
+        return {}
+      }
     }
 
     try {
       const outcome = await send()
-      if (typeof outcome.body === 'string' || outcome.body?.ret !== undefined) return outcome
+      const { status, body } = outcome
+      if (!status || typeof body === 'string' || body?.ret !== undefined) return outcome
       console.log('Empty answer', method, path)
-    } catch (error) {
-      // Its description could hold the request; the code can't.
-      console.log('Transfer failed', method, path, isAxiosError(error) ? error.code : error)
-      if (leaving) return new Promise(() => {})
-      if (!isNetworkError(error)) return {}
+    } catch {
+      // A phone between two networks finds the next one within moments.
     }
-
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY))
-    try {
-      return await send()
-    } catch (error) {
-      if (isNetworkError(error)) throw error
-      return {}
-    }
+    return send()
   }
 }

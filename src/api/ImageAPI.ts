@@ -2,7 +2,7 @@ import { isAxiosError } from 'axios'
 import type { Answer } from '@/records/common'
 import type { UploadedImage } from '@/records/image'
 import { BaseAPI } from './BaseAPI'
-import { APIError } from './errors'
+import { APIError, NetworkError } from './errors'
 import { apiAddress } from './http'
 
 export interface ImageUpload {
@@ -46,7 +46,8 @@ export class ImageAPI extends BaseAPI {
       if (data.ret === 0) return data
       throw this.refusal(200, data)
     } catch (error) {
-      if (!isAxiosError(error) || !error.response) throw error
+      if (!isAxiosError(error)) throw error
+      if (!error.response) throw new NetworkError(`POST ${PATH}`)
       const { status } = error.response
       throw this.refusal(status, { status: `Network error ${status}` })
     }

@@ -1,11 +1,8 @@
-import { isAxiosError } from 'axios'
+// Failures end up in logs. So they name a request, but hold nothing of what it said: passwords, a session.
 
 export interface FailedRequest {
   path: string
   method: string
-  headers?: Record<string, string>
-  params?: object
-  data?: object
 }
 
 export interface FailedResponse {
@@ -25,6 +22,13 @@ export class APIError extends Error {
     super(message)
   }
 }
+
+/** The server could not be reached, or its answer never came. */
+export class NetworkError extends Error {
+  override name = 'NetworkError'
+}
+
+export const isNetworkError = (error: unknown) => error instanceof NetworkError
 
 /** The server is down for maintenance; the message is its own. */
 export class MaintenanceError extends Error {
@@ -53,13 +57,11 @@ export class SignUpError extends Refusal {
   override name = 'SignUpError'
 }
 
-/** The server could not be reached, or its answer never came. */
-export const isNetworkError = (error: unknown): boolean => isAxiosError(error) && !error.response
-
 /** The server's reason for a refusal, where it gave one that can be shown. */
 export function reasonOf(error: unknown): string | undefined {
   if (error instanceof APIError) return error.response.data?.status
   if (error instanceof Refusal) return error.status
+  if (error instanceof MaintenanceError) return error.message || undefined
 }
 
 /** What to tell somebody whose step failed. */

@@ -1,9 +1,8 @@
 import { mount } from '@vue/test-utils'
-import { AxiosError } from 'axios'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import type { Api } from '@/api'
-import { APIError } from '@/api/errors'
+import { APIError, NetworkError } from '@/api/errors'
 import { useDataExport } from './useDataExport'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -24,7 +23,7 @@ const wait = () => vi.advanceTimersByTimeAsync(3000)
 
 it('goes on after a lost answer, and asks no more once the data is there', async () => {
   const { state } = open()
-  api.export.fetch.mockRejectedValueOnce(new AxiosError('lost'))
+  api.export.fetch.mockRejectedValueOnce(new NetworkError())
   await wait()
   expect(state.failure.value).toBe('offline')
   await wait()

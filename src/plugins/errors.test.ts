@@ -1,8 +1,7 @@
-import { AxiosError } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { Router } from 'vue-router'
-import { APIError, MaintenanceError, SupersededError } from '@/api/errors'
+import { APIError, MaintenanceError, NetworkError, SupersededError } from '@/api/errors'
 import { PhoneError } from '@/phone'
 import { toasts } from '@/utils/toasts'
 import { catchErrors } from './errors'
@@ -28,7 +27,7 @@ const refused = new APIError({ path: '/message', method: 'POST' }, { status: 200
 
 it.each([
   ['a refused request', refused],
-  ['a network that failed twice', new AxiosError('Network Error', 'ERR_NETWORK')],
+  ['a network that failed twice', new NetworkError()],
 ])('tells of %s in a toast', (_, error) => {
   handle(error)
   expect(toasts).toMatchObject([{ title: 'Sorry, something went wrong', variant: 'danger' }])

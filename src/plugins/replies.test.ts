@@ -1,7 +1,6 @@
-import { AxiosError } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Api } from '@/api'
-import { APIError } from '@/api/errors'
+import { APIError, NetworkError } from '@/api/errors'
 import { useMiscStore } from '@/store/misc'
 import { useFakeApi } from '@/store/testing'
 import { toasts } from '@/utils/toasts'
@@ -41,7 +40,7 @@ it('sends replies in the order in which they were typed', async () => {
 })
 
 it('says that a reply waits for the network, and sends it when there is one', async () => {
-  send.mockRejectedValueOnce(new AxiosError('Network Error'))
+  send.mockRejectedValueOnce(new NetworkError())
   await createReplies(api)(first)
   await vi.waitFor(() => expect(toasts[0]?.text).toContain('Yes, please'))
   dispatchEvent(new Event('online'))
