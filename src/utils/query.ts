@@ -1,4 +1,4 @@
-const encode = (value: unknown) => encodeURIComponent(String(value))
+const encode = (value: unknown) => encodeURIComponent(String(value ?? null))
 
 /**
  * The text of a query. Names and values are always encoded here, so callers never do it. Lists and records

@@ -1,3 +1,4 @@
+import type { RouteLocationNormalized } from 'vue-router'
 import { settings } from './settings'
 
 const send = (url: string, text: string) => {
@@ -8,4 +9,5 @@ const send = (url: string, text: string) => {
 export const reportFailure = (text: string) => send(settings.reportUrl, text)
 
 /** Counts a page view by the pattern of its route, since paths and queries can hold keys and ids. */
-export const countPageView = (pattern: string) => send(settings.statisticsUrl, pattern)
+export const countPageView = ({ matched }: Pick<RouteLocationNormalized, 'matched'>) =>
+  send(settings.statisticsUrl, matched.at(-1)?.path ?? '')

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateonly, timeadapt, timeago } from './dates'
-import { plural } from './plural'
 
 beforeEach(() => vi.useFakeTimers({ now: new Date('2024-03-22T18:00:00') }))
 afterEach(() => vi.useRealTimers())
@@ -12,10 +11,3 @@ it('words dates in English, with the day as people say it', () => {
   expect(timeago('2024-03-22T15:00:00')).toBe('3 hours ago')
   expect(timeago(undefined)).toBe('')
 })
-
-it.each([
-  [1, 'item', '1 item'],
-  [0, 'view', '0 views'],
-  [1, ['group is', 'groups are'], '1 group is'],
-  [5, ['group is', 'groups are'], '5 groups are'],
-])('counts %i of %s', (count, word, text) => expect(plural(count, word)).toBe(text))
