@@ -6,7 +6,14 @@ import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
-const age = (path) => (existsSync(path) ? statSync(path).mtimeMs : 0)
+/** When a file, or anything in a folder, last changed; 0 where there is none. */
+function lastChange(name) {
+  const path = join(root, name)
+  if (!existsSync(path)) return 0
+  const stats = statSync(path)
+  const inside = stats.isDirectory() ? readdirSync(path).map((entry) => lastChange(join(name, entry))) : []
+  return Math.max(stats.mtimeMs, ...inside)
+}
 
 export function run(command, ...args) {
   const { status } = spawnSync(command, args, { cwd: root, stdio: 'inherit' })
@@ -14,21 +21,24 @@ export function run(command, ...args) {
 }
 
 export function install() {
-  const installed = age(join(root, 'node_modules/.package-lock.json'))
-  if (installed < age(join(root, 'package-lock.json'))) run('npm', 'ci', '--no-audit', '--no-fund')
+  if (lastChange('node_modules/.package-lock.json') < lastChange('package-lock.json')) {
+    run('npm', 'ci', '--no-audit', '--no-fund')
+  }
 }
 
-const newest = (path) =>
-  statSync(path).isDirectory()
-    ? Math.max(0, ...readdirSync(path).map((name) => newest(join(path, name))))
-    : age(path)
+const SOURCES = [
+  'src',
+  'public',
+  'index.html',
+  'vite.config.ts',
+  'package.json',
+  'package-lock.json',
+  '.env.local',
+]
 
 /** Builds, unless the last build has all there is. */
 export function buildIfChanged() {
-  const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json'].map((name) =>
-    join(root, name),
-  )
-  if (Math.max(...sources.map(newest)) > age(join(root, 'dist/index.html'))) run('npx', 'vite', 'build')
+  if (Math.max(...SOURCES.map(lastChange)) > lastChange('dist/index.html')) run('npx', 'vite', 'build')
 }
 
 const onPath = (name) =>
