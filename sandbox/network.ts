@@ -19,14 +19,14 @@ export function restartNetwork(newScale = scale) {
 export const sandboxScale = () => scale
 
 /** Makes `count` records for each unit of scale, with ids of their own. */
-export const generate = <Record>(count: number, make: (id: number, n: number) => Record): Record[] =>
+export const generate = <Entry>(count: number, make: (id: number, n: number) => Entry): Entry[] =>
   Array.from({ length: count * scale }, (_, n) => make(FIRST_GENERATED + n, n))
 
-export class Table<Record extends Row> {
-  private rows: Map<number, Record> | undefined
+export class Table<Entry extends Row> {
+  private rows: Map<number, Entry> | undefined
   private last = 0
 
-  constructor(private readonly seed: () => Record[]) {
+  constructor(private readonly seed: () => Entry[]) {
     tables.push({ clear: () => (this.rows = undefined) })
   }
 
@@ -47,20 +47,20 @@ export class Table<Record extends Row> {
     return [...this.records.values()]
   }
 
-  where(test: (record: Record) => unknown) {
-    const found: Record[] = []
+  where(test: (record: Entry) => unknown) {
+    const found: Entry[] = []
     for (const record of this.records.values()) if (test(record)) found.push(record)
     return found
   }
 
-  find(test: (record: Record) => unknown) {
+  find(test: (record: Entry) => unknown) {
     for (const record of this.records.values()) if (test(record)) return record
     return undefined
   }
 
-  add(record: Omit<Record, 'id'>): Record {
+  add(record: Omit<Entry, 'id'>): Entry {
     const { records } = this
-    const added = { ...record, id: ++this.last } as Record
+    const added = { ...record, id: ++this.last } as Entry
     records.set(added.id, added)
     return added
   }
