@@ -35,7 +35,7 @@ export function sandbox(): Plugin {
 
     async configureServer(server) {
       await start()
-      server.watcher.on('change', (file) => {
+      server.watcher.on('all', (_, file) => {
         // A file that is only half written must not take the server down.
         if (file.startsWith(folder))
           start().catch((error) => console.error('Sandbox goes on as it was:', error))
