@@ -48,8 +48,8 @@ test("the phone's registration changes while nobody is signed in, and is sent af
 }) => {
   const sent: unknown[] = []
   page.on('request', (request) => {
-    const push = request.method() === 'POST' && request.postDataJSON()?.notifications?.push
-    if (push) sent.push(push)
+    const { notifications, pushAccepted } = (request.method() === 'POST' && request.postDataJSON()) || {}
+    if (notifications) sent.push({ ...notifications.push, pushAccepted })
   })
   const phone = await playPhone(page)
   await page.goto('/tendrix')
@@ -59,17 +59,17 @@ test("the phone's registration changes while nobody is signed in, and is sent af
   expect(sent).toEqual([])
 
   await signIn(page)
-  await expect.poll(() => sent).toEqual([{ type: 'FCMAndroid', subscription: 'new' }])
+  await expect.poll(() => sent).toEqual([{ type: 'FCMAndroid', subscription: 'new', pushAccepted: true }])
 })
 
 test('a version that is no longer taken leads to the page that says so', async ({ page }) => {
-  const versions: Record<string, string> = {
+  const versions: Record<string, string | undefined> = {
     app_tx_version_android_required: '0.1.0',
     app_tx_version_android_latest: '99.1.0',
   }
   await page.route('**/api/config?*', (route) => {
     const value = versions[new URL(route.request().url()).searchParams.get('key')!]
-    return route.fulfill({ json: { ret: 0, status: 'Success', values: [{ value }] } })
+    return route.fulfill({ json: { ret: 0, status: 'Success', values: value ? [{ value }] : [] } })
   })
   await playPhone(page)
   await signIn(page)
@@ -77,7 +77,8 @@ test('a version that is no longer taken leads to the page that says so', async (
   await expect(page).toHaveURL('/tendrix')
 
   versions.app_tx_version_android_required = '99.0.0'
+  versions.app_tx_version_android_latest = undefined
   await page.reload()
   await expect(page).toHaveURL('/appupdate')
-  await expect(page.getByText('The latest available version is 99.1.0.')).toBeVisible()
+  await expect(page.getByText('The latest available version is 99.0.0.')).toBeVisible()
 })
