@@ -47,6 +47,27 @@ it.each([
   expect(outcome).toBe(accepted)
 })
 
+it('does not bring settings back as they were before a save', async () => {
+  const answers: ((answer: object) => void)[] = []
+  const session = {
+    save: vi.fn().mockResolvedValue(done),
+    fetch: vi.fn(() => new Promise<never>((resolve) => answers.push(resolve as (answer: object) => void))),
+  }
+  const auth = setUp({ session })
+  const answer = (index: number, simple: boolean) =>
+    answers[index]({ ...done, me: { id: 1, settings: { simple } } })
+  const refresh = auth.fetchUser({ components: ['me'] })
+  const save = auth.saveAndGet({ settings: { simple: true } })
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answer(1, true)
+  await save
+  answer(0, false)
+  await vi.waitFor(() => expect(answers).toHaveLength(3))
+  expect(auth.user?.settings?.simple).toBe(true)
+  answer(2, true)
+  await refresh
+})
+
 it('never keeps a password', async () => {
   const session = {
     save: vi.fn().mockResolvedValue(done),

@@ -8,6 +8,7 @@ import type { MyGroup } from '@/records/group'
 import type { Me, UserComponent } from '@/records/user'
 import type { Work } from '@/records/work'
 import { resetStores } from '.'
+import { Turns } from './cache'
 import { useMiscStore } from './misc'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
@@ -42,6 +43,11 @@ const PARTS = [
 
 const EMAIL_SENT = 10
 
+const revisions = new Turns()
+
+/** An outside sign-in leaves cookies that would let the next person in as the last one. */
+const forgetProvider = () => clearCookies().catch((error) => console.log('Cookies stay', error))
+
 export const useAuthStore = defineStore('auth', {
   state: (): AuthState => ({
     user: null,
@@ -60,8 +66,12 @@ export const useAuthStore = defineStore('auth', {
   },
 
   actions: {
-    async fetchUser({ components }: { components: UserComponent[]; force?: boolean }) {
-      this.keepParts(await this.$api.session.fetch({ components }))
+    async fetchUser({ components }: { components: UserComponent[] }): Promise<void> {
+      const revision = revisions.now()
+      const answer = await this.$api.session.fetch({ components })
+      // What was on its way during a change doesn't know of it: settings would be saved back as they were.
+      if (revisions.isOver(revision)) return this.fetchUser({ components })
+      this.keepParts(answer)
     },
 
     async login(credentials: Credentials) {
@@ -82,8 +92,7 @@ export const useAuthStore = defineStore('auth', {
     },
 
     async logout() {
-      // An outside sign-in leaves cookies that would let the next person in as the last one.
-      clearCookies().catch((error) => console.log('Cookies stay', error))
+      void forgetProvider()
       try {
         await this.$api.session.logout()
       } finally {
@@ -179,34 +188,41 @@ export const useAuthStore = defineStore('auth', {
           answer.status,
         )
       }
+      revisions.next()
       return answer
     },
 
     /** Mail to one's address works again. */
     async unbounce({ id }: { id: number }) {
       await this.$api.user.unbounce(id)
+      revisions.next()
       await this.fetchUser({ components: ['me'] })
     },
 
     async joinGroup(place: Place) {
       await this.$api.memberships.joinGroup(place)
+      revisions.next()
       await this.fetchUser({ components: ['groups'] })
     },
 
     async leaveGroup(place: Place) {
       await this.$api.memberships.leaveGroup(place)
+      revisions.next()
       this.keepParts({ groups: this.groups.filter(({ id }) => id !== place.groupid) })
     },
 
     async setGroup(changes: Place & MembershipChanges) {
       await this.$api.memberships.update(changes)
+      revisions.next()
     },
 
     /** Removes one's account for good; resolves to whether the server refused. */
     async forget(): Promise<boolean> {
       const { ret } = await this.$api.session.forget()
-      if (ret === 0) this.setUser(null)
-      return ret !== 0
+      if (ret !== 0) return true
+      void forgetProvider()
+      this.setUser(null)
+      return false
     },
 
     /** Asks for a mail with a link that removes the account. */
