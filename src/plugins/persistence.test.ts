@@ -108,6 +108,14 @@ it('leaves nothing of a person to the next one, but what a visitor wrote goes wi
   expect(read('things').list).toEqual([])
 })
 
+it('keeps links that sign in as somebody else off the device', async () => {
+  const { auth, things } = await start()
+  auth.setUser(signedIn)
+  things.add({ id: 5, fromuser: { displayname: 'Mel', loginlink: 'https://network.test/?u=5&k=secret' } })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(read('things').list[0].fromuser).toEqual({ displayname: 'Mel' })
+})
+
 it('falls back to the newest choices and drafts when the device refuses the rest', async () => {
   const { auth, misc, things } = await start()
   auth.setUser(signedIn)

@@ -49,6 +49,10 @@ function canStore() {
   }
 }
 
+/** Records of other people can hold a link that signs in as them, wherever in a store they stand. */
+const textOf = (state: object) =>
+  JSON.stringify(state, (name, value) => (name === 'loginlink' ? undefined : value))
+
 /** Keeps the stores on the device: back at the start, and saved after each change. */
 export function keepStores(pinia: Pinia, router: Router) {
   router.beforeEach(() => restored as Promise<void>)
@@ -115,7 +119,7 @@ export function keepStores(pinia: Pinia, router: Router) {
       return { auth: JSON.stringify({ userlist, loggedInEver, loginType }) }
     }
     for (const [id, { store, saved }] of stores) {
-      if (changed.has(id) || !texts[id]) texts[id] = JSON.stringify(saved(toRaw(store.$state)))
+      if (changed.has(id) || !texts[id]) texts[id] = textOf(saved(toRaw(store.$state)))
     }
     changed.clear()
     return smaller

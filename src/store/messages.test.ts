@@ -119,12 +119,29 @@ it('counts the posts being fetched, also when a fetch fails', async () => {
   expect(store.fetchingCount).toBe(0)
 })
 
-it('shows a held post as the server has it after the change', async () => {
+it('shows a held post as the server has it after the change, whichever answer comes last', async () => {
   const heldby = { id: 2, displayname: 'Bashir' }
-  const fetch = vi.fn().mockResolvedValueOnce(post(1)).mockResolvedValue(post(1, { heldby }))
+  const late = held<Message>()
+  const fetch = vi.fn().mockReturnValueOnce(late.promise).mockResolvedValue(post(1, { heldby }))
   useFakeApi({ message: { fetch, hold: vi.fn().mockResolvedValue({ ret: 0 }) } })
   const store = useMessagesStore()
-  await store.fetch({ id: 1 })
+  const fetching = store.fetch({ id: 1 })
   await store.hold({ id: 1 })
   expect(store.get(1)?.heldby).toEqual(heldby)
+  late.answer(post(1))
+  await fetching
+  expect(store.get(1)?.heldby).toEqual(heldby)
+})
+
+it('keeps the mails behind posts off the device', async () => {
+  let saved!: (state: object) => object
+  const mailed = post(1, { arrival: new Date().toISOString(), groups: undefined, message: 'From: mel' })
+  useFakeApi({ message: { fetch: vi.fn().mockResolvedValue(mailed) } }).use(({ options }) => {
+    saved = options.saved as typeof saved
+  })
+  const store = useMessagesStore()
+  await store.fetch({ id: 1 })
+  expect(store.get(1)?.message).toBe('From: mel')
+  expect(saved(store.$state)).toMatchObject({ list: { 1: { subject: mailed.subject } } })
+  expect(JSON.stringify(saved(store.$state))).not.toContain('From: mel')
 })

@@ -45,7 +45,12 @@ function withoutLoss(held: Message | undefined, message: Message): Message {
 export const useMessagesStore = defineStore('messages', {
   state: (): MessagesState => ({ list: {}, fetching: {}, context: null, primary: [], secondary: [] }),
 
-  saved: ({ list }) => ({ list: newest(list, arrivalOf) }),
+  // The mail behind a post or a chat is long and private, and read from the server each time.
+  saved: ({ list }) => ({
+    list: Object.fromEntries(
+      Object.entries(newest(list, arrivalOf)).map(([id, { message, ...post }]) => [id, post]),
+    ),
+  }),
 
   getters: {
     /** Finds a post by its id, also as text. */
@@ -84,7 +89,7 @@ export const useMessagesStore = defineStore('messages', {
       this.fetching[id] = (this.fetching[id] ?? 0) + 1
       try {
         const message = await this.$api.message.fetch(query)
-        this.keepPresent([query.matchedon ? { ...message, matchedon: query.matchedon } : message], began)
+        this.keepPresent([query.summary ? { ...message, matchedon: query.matchedon } : message], began)
       } finally {
         if (!--this.fetching[id]) delete this.fetching[id]
       }
@@ -100,13 +105,14 @@ export const useMessagesStore = defineStore('messages', {
       return this.keepPresent(messages, began)
     },
 
+    /** Resolves to those of the posts that are held by then. */
     keepPresent(messages: Message[], began: number): Message[] {
       const present = departures.present(messages, began)
       keep(
         this.list,
         present.map((message) => withoutLoss(this.list[message.id], message)),
       )
-      return present.map(({ id }) => this.list[id])
+      return messages.flatMap(({ id }) => this.list[id] ?? [])
     },
 
     fetchPrimaryMessages(query: MapQuery) {
@@ -244,6 +250,8 @@ export const useMessagesStore = defineStore('messages', {
 
     /** Shows a changed post as the server now has it, with all that a moderator's card needs. */
     refresh(id: number) {
+      // Answers that are on their way show the post as it was.
+      departures.add(id)
       return this.fetch({ id, messagehistory: true })
     },
   },

@@ -3,7 +3,7 @@ import type { SupportedUser } from '@/records/support'
 import { useFakeApi } from './testing'
 import { useUserStore } from './user'
 
-const mel = { id: 5, displayname: 'Mel', loginlink: 'https://network.test/?u=5&k=secret' } as SupportedUser
+const mel: SupportedUser = { id: 5, displayname: 'Mel' }
 
 function setUp(user: Parameters<typeof useFakeApi>[0]['user']) {
   useFakeApi({ user })
@@ -53,16 +53,4 @@ describe('a search', () => {
     await first
     expect(Object.keys(store.list)).toEqual(['5'])
   })
-})
-
-it('keeps links that sign in as somebody else off the device', async () => {
-  let saved!: (state: object) => object
-  useFakeApi({ user: { fetch: vi.fn().mockResolvedValue(mel) } }).use(({ options }) => {
-    saved = options.saved as typeof saved
-  })
-  const store = useUserStore()
-  await store.fetch({ id: 5 })
-  const text = JSON.stringify(saved(store.$state))
-  expect(text).toContain('Mel')
-  expect(text).not.toContain('secret')
 })

@@ -14,9 +14,7 @@ const searches = new Turns()
 export const useUserStore = defineStore('user', {
   state: (): UserState => ({ list: {} }),
 
-  saved: ({ list }) => ({
-    list: Object.fromEntries(Object.entries(newest(list)).map(([id, { loginlink, ...user }]) => [id, user])),
-  }),
+  saved: ({ list }) => ({ list: newest(list) }),
 
   getters: {
     get:
