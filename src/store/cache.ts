@@ -22,9 +22,11 @@ export function keep<Entry extends Stored & { id: number }>(cache: Cache<Entry>,
 
 /** The same for records that hold only a part of their fields: the other fields stay as they are. */
 export function merge<Entry extends Stored & { id: number }>(cache: Cache<Entry>, records: Entry[]) {
-  for (const record of records) {
-    cache[record.id] = { ...cache[record.id], ...record, addedToStore: Date.now() }
-  }
+  const held = toRaw(cache)
+  return keep(
+    cache,
+    records.map((record) => ({ ...held[record.id], ...record })),
+  )
 }
 
 /**

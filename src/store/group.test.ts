@@ -13,15 +13,18 @@ it('finds a group by id, by id as text, and by short name', async () => {
   expect(store.get('Elsewhere')).toBeUndefined()
 })
 
-it('keeps the settings of a full record when the thin list arrives', async () => {
+it('keeps what one fetch has brought when the next, or the list of all, does not ask for it', async () => {
   const thin = { id: 1, nameshort: 'Ashcombe', region: 'East' } as Group
-  useFakeApi({
-    group: { fetch: vi.fn().mockResolvedValue(full), list: vi.fn().mockResolvedValue([thin]) },
-  })
+  const fetch = vi
+    .fn()
+    .mockResolvedValueOnce({ ...full, showmods: [] })
+    .mockResolvedValue(full)
+  useFakeApi({ group: { fetch, list: vi.fn().mockResolvedValue([thin]) } })
   const store = useGroupStore()
+  await store.fetch({ id: 1, showmods: true })
   await store.fetch({ id: 1 })
   await store.fetchList({ grouptype: 'Trovana' })
-  expect(store.get(1)).toMatchObject({ region: 'East', settings: { closed: 0 } })
+  expect(store.get(1)).toMatchObject({ region: 'East', settings: { closed: 0 }, showmods: [] })
 })
 
 it('leaves the group as it was when the server refuses a change', async () => {

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
 import type { Group } from '@/records/group'
 import { newest } from '@/utils/newest'
-import { keep, merge, type Cache } from './cache'
+import { merge, type Cache } from './cache'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =
@@ -41,13 +41,14 @@ export const useGroupStore = defineStore('group', {
   },
 
   actions: {
+    // A record holds what it was asked for, and the list of all groups brings thin ones. What an earlier
+    // fetch has brought stays.
     async fetch(query: GroupQuery): Promise<Group> {
       const group = await this.$api.group.fetch(query)
-      keep(this.list, [group])
+      merge(this.list, [group])
       return group
     },
 
-    // The list of all groups brings thin records, which must not wipe the fields of a full one.
     async fetchList(query: GroupListQuery) {
       merge(this.list, await this.$api.group.list(query))
     },
@@ -72,7 +73,7 @@ export const useGroupStore = defineStore('group', {
     },
 
     async refresh(id: number) {
-      merge(this.list, [await this.$api.group.fetch({ id, polygon: true })])
+      await this.fetch({ id, polygon: true })
     },
 
     remember({ id, val }: { id: GroupPage; val: number }) {
