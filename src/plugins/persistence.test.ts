@@ -132,6 +132,16 @@ it('falls back to the newest choices and drafts when the device refuses the rest
   expect(localStorage.getItem('useSmaller2')).toBeTruthy()
 })
 
+it('saves only choices and drafts where the device has no room for more', async () => {
+  vi.stubGlobal('navigator', { storage: { estimate: async () => ({ quota: 1000, usage: 990 }) } })
+  const { auth } = await start()
+  auth.setUser(signedIn)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read('auth').user.id).toBe(1)
+  expect(written.at(-1)).not.toHaveProperty('things')
+  expect(localStorage.getItem('useSmaller2')).toBeTruthy()
+})
+
 it('moves to the other storage when the first takes nothing at all', async () => {
   const { auth } = await start()
   for (let n = 0; n < 3; n++) storage.setItem.mockRejectedValueOnce(new Error('UnknownError'))

@@ -1,9 +1,9 @@
-import localforage from 'localforage'
 import type { Pinia, StateTree, Store } from 'pinia'
 import { toRaw } from 'vue'
 import type { Router } from 'vue-router'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
+import { FUNCTIONAL_PARTS, openStorage, type Saved } from './storage'
 
 declare module 'pinia' {
   // eslint-disable-next-line @typescript-eslint/no-unused-vars
@@ -13,40 +13,13 @@ declare module 'pinia' {
   }
 }
 
-const KEY = 'velmo'
-// These hold what a person has written and chosen, and who they are: saved at once, and to the last.
-const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
 const TICK = 'misc/setTime'
 const THROTTLE = 1000
 const PATIENCE = 10_000
 
-/** The saved state: one JSON text for each store, so that a change costs only the store that it is in. */
-type Saved = Record<string, string>
-
 interface Held {
   store: Store
   saved: (state: StateTree) => Partial<StateTree>
-}
-
-const flag = {
-  isSet: (name: string) => !!localStorage.getItem(name),
-  set: (name: string) => {
-    try {
-      localStorage.setItem(name, 'true')
-    } catch {
-      // A flag only spares the next start some trying.
-    }
-  },
-}
-
-function canStore() {
-  try {
-    localStorage.setItem('velmotest', 'true')
-    return true
-  } catch (error) {
-    console.log('No storage mechanism to persist store.', error)
-    return false
-  }
 }
 
 /** Records of other people can hold a link that signs in as them, wherever in a store they stand. */
@@ -56,15 +29,15 @@ const textOf = (state: object) =>
 /** Keeps the stores on the device: back at the start, and saved after each change. */
 export function keepStores(pinia: Pinia, router: Router) {
   router.beforeEach(() => restored as Promise<void>)
-  if (!canStore()) return settleRestored()
+  const storage = openStorage()
+  if (!storage) return settleRestored()
+  const { read, write } = storage
 
-  const storage = localforage.createInstance({ name: 'tendrix', storeName: 'state' })
   const stores = new Map<string, Held>()
   const changed = new Set<string>()
   let texts: Saved = {}
   let owner: number | undefined
   let ready = false
-  let smaller = flag.isSet('useSmaller2')
   let writing = false
   let lastSave = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -122,23 +95,13 @@ export function keepStores(pinia: Pinia, router: Router) {
       if (changed.has(id) || !texts[id]) texts[id] = textOf(saved(toRaw(store.$state)))
     }
     changed.clear()
-    return smaller
-      ? Object.fromEntries(FUNCTIONAL_PARTS.filter((id) => texts[id]).map((id) => [id, texts[id]]))
-      : { ...texts }
+    return { ...texts }
   }
-
-  const write = (state: Saved) => storage.setItem(KEY, state)
 
   async function save() {
     writing = true
     due = Infinity
-    try {
-      if (!smaller) await checkSpace()
-      await write(snapshot())
-    } catch (error) {
-      console.log('Storage save failed', error)
-      await saveSomehow()
-    }
+    if (!(await write(snapshot))) ready = false
     writing = false
     lastSave = Date.now()
     if (changed.size && ready) {
@@ -147,71 +110,11 @@ export function keepStores(pinia: Pinia, router: Router) {
     }
   }
 
-  async function checkSpace() {
-    const size = Object.values(texts).reduce((sum, text) => sum + text.length, 0)
-    try {
-      const { quota, usage = 0 } = await navigator.storage.estimate()
-      if (quota && quota - usage >= size) return
-      console.log('Storage too full, use smaller')
-      flag.set('useSmaller2')
-    } catch (error) {
-      console.log('Quota exception, use smaller', error)
-    }
-    smaller = true
-  }
-
-  /** Each way is tried with the state as it is by then, so that nothing older overwrites it. */
-  async function saveSomehow() {
-    const wasSmaller = smaller
-    smaller = true
-    const ways = [
-      async () => {
-        await write(snapshot())
-        flag.set('useSmaller2')
-        return true
-      },
-      async () => {
-        closeDatabase()
-        await write(snapshot())
-        return wasSmaller
-      },
-      async () => {
-        closeDatabase()
-        await storage.setDriver(localforage.LOCALSTORAGE)
-        await write(snapshot())
-        flag.set('disableIndexedDB')
-        return wasSmaller
-      },
-    ]
-    for (const way of ways) {
-      try {
-        smaller = await way()
-        return
-      } catch (error) {
-        console.log('Storage save of smaller failed', error)
-      }
-    }
-    ready = false
-  }
-
-  function closeDatabase() {
-    const { _dbInfo } = storage as unknown as { _dbInfo?: { db?: IDBDatabase } }
-    _dbInfo?.db?.close()
-  }
-
-  async function read(): Promise<Saved> {
-    const legacy = readLegacyCopy()
-    if (legacy) return legacy
-    if (flag.isSet('disableIndexedDB')) await storage.setDriver(localforage.LOCALSTORAGE)
-    return (await storage.getItem<Saved>(KEY)) ?? {}
-  }
-
   async function restore() {
-    const waited = Symbol('waited')
-    const patience = new Promise<typeof waited>((resolve) => setTimeout(resolve, PATIENCE, waited))
+    const patience = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))
     try {
       const saved = await Promise.race([read(), patience])
-      if (saved === waited) {
+      if (!saved) {
         console.log('Storage does not answer: nothing is saved in this run')
         return
       }
@@ -226,20 +129,4 @@ export function keepStores(pinia: Pinia, router: Router) {
   }
 
   restore().finally(settleRestored)
-}
-
-/** Earlier versions left one text under a plain key. Its caches are out of date; the rest still counts. */
-function readLegacyCopy(): Saved | undefined {
-  try {
-    const text = localStorage.getItem(KEY)
-    if (!text) return undefined
-    const state: Record<string, object> = JSON.parse(text) ?? {}
-    localStorage.removeItem(KEY)
-    return Object.fromEntries(
-      FUNCTIONAL_PARTS.filter((id) => state[id]).map((id) => [id, JSON.stringify(state[id])]),
-    )
-  } catch (error) {
-    console.log('Failed to migrate', error)
-    return undefined
-  }
 }
