@@ -1,0 +1,11 @@
+const waiting: (() => void)[] = []
+
+function next() {
+  waiting.shift()?.()
+  if (waiting.length) requestAnimationFrame(next)
+}
+
+/** Runs heavy steps one to a frame, so that the page goes on moving between them. */
+export function inTurn(step: () => void) {
+  if (waiting.push(step) === 1) requestAnimationFrame(next)
+}
