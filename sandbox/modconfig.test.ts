@@ -34,7 +34,7 @@ it.each([
 it('copies the messages, and their order with them', async () => {
   const api = await clientsOf('moderator')
   const id = await api.modconfigs.addModConfig({ name: 'Mine', id: 1 })
-  const copy = await api.modconfigs.fetchConfig({ id })
+  const copy = (await api.modconfigs.fetchConfig({ id }))!
   expect(copy.stdmsgs).toHaveLength(15)
   const first = JSON.parse(copy.messageorder!)[0]
   expect(copy.stdmsgs.find((stdmsg) => stdmsg.id === first)?.title).toBe('No selling')

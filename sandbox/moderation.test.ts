@@ -17,17 +17,17 @@ it('pages through a log once, also while new entries come in', async () => {
   const api = await clientsOf('moderator')
   const query: LogsQuery = { logtype: 'messages', groupid: 1, limit: 20 }
   const ids: number[] = []
-  let context: Context | null = null
+  let context: Context | undefined
   for (;;) {
     const page = await api.logs.fetch({ ...query, context })
-    if (!page.logs.length) break
+    if (!page.logs?.length) break
     ids.push(...page.logs.map(({ id }) => id))
     context = page.context
     await api.message.hold(101)
   }
   expect(ids.length).toBeGreaterThan(40)
   expect(new Set(ids).size).toBe(ids.length)
-  const [latest] = (await api.logs.fetch(query)).logs
+  const [latest] = (await api.logs.fetch(query)).logs!
   expect(latest).toMatchObject({ subtype: 'Hold', msgid: 101, byuser: { id: 1 } })
 })
 

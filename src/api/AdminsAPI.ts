@@ -14,7 +14,7 @@ export type AdminChanges = { id: number; pending: 0 | 1 } & Partial<Omit<NewAdmi
 
 export class AdminsAPI extends BaseAPI {
   async fetch(query: { groupid?: number | null }) {
-    return (await this.$get<{ admins: Admin[] }>('/admin', query)).admins
+    return (await this.$get<{ admins?: Admin[] }>('/admin', query)).admins ?? []
   }
 
   async add(admin: NewAdmin) {

@@ -16,7 +16,7 @@ export type NewComment = Partial<Record<CommentLine, string | null>> & {
 
 export class CommentAPI extends BaseAPI {
   fetch(query: CommentQuery) {
-    return this.$get<{ comments: Comment[]; context: Context }>('/comment', query)
+    return this.$get<{ comments?: Comment[]; context?: Context }>('/comment', query)
   }
 
   async add(comment: NewComment) {

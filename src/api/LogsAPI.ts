@@ -17,6 +17,6 @@ export interface LogsQuery {
 
 export class LogsAPI extends BaseAPI {
   fetch(query: LogsQuery) {
-    return this.$get<{ logs: Log[]; context: Context }>('/logs', query)
+    return this.$get<{ logs?: Log[]; context?: Context }>('/logs', query)
   }
 }

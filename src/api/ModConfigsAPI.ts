@@ -14,7 +14,7 @@ export interface NewModConfig {
 
 export class ModConfigsAPI extends BaseAPI {
   async fetchConfig(query: { id: number; configuring?: boolean }) {
-    return (await this.$get<{ config: ModConfig }>('/modconfig', query)).config
+    return (await this.$get<{ config?: ModConfig }>('/modconfig', query)).config
   }
 
   async addModConfig(config: NewModConfig) {

@@ -16,7 +16,7 @@ export interface SpammerRef {
 
 export class SpammersAPI extends BaseAPI {
   fetch(query: SpammersQuery) {
-    return this.$get<{ spammers: SpammerEntry[]; context: Context }>('/spammers', query)
+    return this.$get<{ spammers?: SpammerEntry[]; context?: Context }>('/spammers', query)
   }
 
   async add(spammer: { userid: number; reason?: string; collection: SpammerCollection }) {

@@ -12,6 +12,7 @@ interface AddressState {
   selected: number | null
 }
 
+const lists = new Turns()
 const postcodes = new Turns()
 
 export const useAddressStore = defineStore('address', {
@@ -21,7 +22,9 @@ export const useAddressStore = defineStore('address', {
 
   actions: {
     async fetch() {
-      this.list = await this.$api.address.fetch()
+      const turn = lists.next()
+      const list = await this.$api.address.fetch()
+      if (!lists.isOver(turn)) this.list = list
     },
 
     async fetchProperties({ postcodeid }: { postcodeid: number }) {

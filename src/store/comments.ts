@@ -26,7 +26,7 @@ export const useCommentsStore = defineStore('comments', {
   actions: {
     async fetch(query: CommentQuery) {
       const list = lists.now()
-      const { comments, context } = await this.$api.comment.fetch(query)
+      const { comments = [], context = null } = await this.$api.comment.fetch(query)
       if (lists.isOver(list)) return
       keep(this.list, comments)
       this.context = context

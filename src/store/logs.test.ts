@@ -38,3 +38,10 @@ it('drops a page that comes after the list was cleared for somebody else', async
   expect(store.list.map(({ id }) => id)).toEqual([6])
   expect(store.context).toEqual({ next: 6 })
 })
+
+it('ends the list when the session has ended meanwhile', async () => {
+  useFakeApi({ logs: { fetch: vi.fn().mockResolvedValue({ ret: 1, status: 'Not logged in' }) } })
+  const store = useLogsStore()
+  expect(await store.fetch(query)).toBeNull()
+  expect(store.list).toEqual([])
+})

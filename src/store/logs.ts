@@ -27,7 +27,7 @@ export const useLogsStore = defineStore('logs', {
     /** Goes on where the last page ended, whatever context the caller has; resolves to where this one does. */
     async fetch(query: LogsQuery) {
       const list = lists.now()
-      const { logs, context } = await this.$api.logs.fetch({ ...query, context: this.context })
+      const { logs = [], context = null } = await this.$api.logs.fetch({ ...query, context: this.context })
       if (!lists.isOver(list)) {
         this.list.push(...logs)
         this.context = context

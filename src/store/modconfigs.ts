@@ -10,6 +10,7 @@ interface ModConfigsState {
   current: ModConfig | null
 }
 
+const lists = new Turns()
 const openings = new Turns()
 
 export const useModConfigsStore = defineStore('modconfigs', {
@@ -23,14 +24,15 @@ export const useModConfigsStore = defineStore('modconfigs', {
 
   actions: {
     async fetch() {
+      const turn = lists.next()
       const { configs } = await this.$api.session.fetch({ components: ['configs'] })
-      if (configs) this.list = configs
+      if (configs && !lists.isOver(turn)) this.list = configs
     },
 
     async fetchConfig(query: { id: number; configuring?: boolean }) {
       const opening = openings.next()
       const config = await this.$api.modconfigs.fetchConfig(query)
-      if (!openings.isOver(opening)) this.current = config
+      if (!openings.isOver(opening)) this.current = config ?? null
     },
 
     async add(config: NewModConfig): Promise<number> {

@@ -28,11 +28,11 @@ export const useSpammersStore = defineStore('spammers', {
     /** Goes on where the last page ended. */
     async fetch({ collection, search }: Omit<SpammersQuery, 'context'>) {
       const turn = turns.now()
-      const { context } = this
-      const answer = await this.$api.spammers.fetch({ collection, search, context })
+      const query = { collection, search, context: this.context }
+      const { spammers = [], context = null } = await this.$api.spammers.fetch(query)
       if (turns.isOver(turn)) return
-      this.lists[collection] = [...(this.lists[collection] ?? []), ...answer.spammers]
-      this.context = answer.context
+      this.lists[collection] = [...this.list(collection), ...spammers]
+      this.context = context
     },
 
     clear() {
