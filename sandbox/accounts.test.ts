@@ -43,6 +43,13 @@ it('lets members change only their own account', async () => {
   await expect(user.purge(9)).rejects.toBeInstanceOf(APIError)
 })
 
+it('changes nothing of an account when a part of the change is refused', async () => {
+  const { user } = await clientsOf('moderator')
+  const changes = { id: 5, trustlevel: 'Declined' } as const
+  await expect(user.save({ ...changes, groupid: 4, emailfrequency: 0 })).rejects.toBeInstanceOf(APIError)
+  expect((await user.fetch({ id: 5 }))?.trustlevel).toBe('Basic')
+})
+
 it('makes a new address count only once it is confirmed', async () => {
   const { session } = await clientsOf('member')
   const email = async () => (await session.fetch({ components: ['me'] })).me?.email

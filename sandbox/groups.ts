@@ -1,10 +1,11 @@
 import type { Group, MySettings, Role } from '../src/records/group'
 import type { Time } from '../src/records/common'
+import type { PostingStatus } from '../src/records/member'
 import { ago, generate, now, Table } from './network'
 import { square } from './places'
 import { people, type Person } from './people'
 import { sampleMemberships } from './sampleMembers'
-import { deny, type Call } from './server'
+import { deny, refuse, type Call } from './server'
 
 const REGIONS = [
   'East',
@@ -126,7 +127,7 @@ export interface SandboxMembership {
   groupid: number
   role: Role
   added: Time
-  ourpostingstatus: 'MODERATED' | 'DEFAULT' | 'PROHIBITED' | null
+  ourpostingstatus: PostingStatus | null
   mysettings: MySettings
   joincomment?: string
   /** Why the server's checks ask for a look at this member, and who is looking. */
@@ -182,6 +183,16 @@ export const memberships = new Table<SandboxMembership>(() => [
 export const join = (userid: number, groupid: number): SandboxMembership =>
   membershipOf(userid, groupid) ??
   memberships.add(joined(0, userid, groupid, 'Member', { added: now(), ourpostingstatus: 'MODERATED' }))
+
+const STATUSES: PostingStatus[] = ['MODERATED', 'DEFAULT', 'PROHIBITED']
+
+/** Reads a posting status that a moderator sends, under either of its names for unmoderated members. */
+export function postingStatus(call: Call, name: string): PostingStatus | null {
+  const sent = call.optionalText(name)
+  if (!sent) return null
+  const wanted = sent === 'UNMODERATED' ? 'DEFAULT' : sent
+  return STATUSES.find((status) => status === wanted) ?? refuse('Unknown posting status')
+}
 
 export const membershipOf = (userid: number, groupid: number) =>
   memberships.find((membership) => membership.userid === userid && membership.groupid === groupid)

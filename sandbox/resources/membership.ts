@@ -8,6 +8,7 @@ import {
   memberships,
   moderatedListOf,
   mustModerate,
+  postingStatus,
   type SandboxMembership,
 } from '../groups'
 import { banOf, bans, moderatedRecord } from '../members'
@@ -154,7 +155,6 @@ function findMembership(call: Call): SandboxMembership {
 const REVIEWS = ['Approve', 'SpamIgnore']
 
 const ROLES = ['Member', 'Moderator', 'Owner']
-const STATUSES = ['MODERATED', 'DEFAULT', 'PROHIBITED']
 
 /** The changes that only moderators may make. */
 function moderatorsChanges(call: Call) {
@@ -162,8 +162,7 @@ function moderatorsChanges(call: Call) {
   if (!Object.keys(changes).length) return {}
   mustModerate(call.me, call.number('groupid'))
   if (call.has('role') && !ROLES.includes(call.text('role'))) refuse('Unknown role')
-  if (call.has('ourpostingstatus') && !STATUSES.includes(call.text('ourpostingstatus')))
-    refuse('Unknown posting status')
+  if ('ourpostingstatus' in changes) changes.ourpostingstatus = postingStatus(call, 'ourpostingstatus')
   return changes
 }
 
@@ -235,8 +234,8 @@ resource('/memberships', {
 
   POST: (call) => {
     if (call.has('action')) return (actions[call.text('action')] ?? refuse('Unknown action'))(call)
-    mustModerate(call.me, call.number('groupid'))
     const said = feedback.get(call.number('happinessid')) ?? refuse('No such feedback')
+    mustModerate(call.me, said.groupid)
     said.reviewed = true
   },
 })

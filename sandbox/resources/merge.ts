@@ -47,13 +47,15 @@ resource('/merge', {
   DELETE: (call) => void settle(call),
 
   POST: open((call) => {
+    const action = call.text('action')
+    if (!['Accept', 'Reject'].includes(action)) refuse('Unknown action')
     const offer = find(call) ?? refuse('This offer is no longer open.')
     const [stays, gone] = ['user1', 'user2'].map((name) => {
       const id = call.number(name)
       return (id === offer.user1 || id === offer.user2) && people.get(id)
     })
     if (!stays || !gone || stays === gone) refuse('This offer is about other accounts.')
-    if (call.text('action') === 'Accept') joinAccounts(gone as typeof stays, stays)
+    if (action === 'Accept') joinAccounts(gone as typeof stays, stays)
     offers.delete(offer.id)
   }),
 })

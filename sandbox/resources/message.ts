@@ -202,8 +202,10 @@ const LOGGED: Record<string, string> = {
 
 resource('/message', {
   GET: open((call) => {
-    const mail = chatMails.get(call.number('id'))
-    if (mail && mustVolunteer(call.me)) return { message: mail }
+    if (call.optionalText('collection') === 'Chat') {
+      mustVolunteer(call.me)
+      return { message: chatMails.get(call.number('id')) ?? refuse('No such mail') }
+    }
     const post = find(call)
     const mayLook = post.fromuser === call.visitor?.id || entriesFor(post, call.visitor).length > 0
     if (!mayLook || post.deleted) refuse('No such post')

@@ -63,11 +63,11 @@ function signIn(person: Person | undefined, call: Call) {
 type Action = (call: Call) => object | void
 const actions: Record<string, Action> = {
   LostPassword: (call) => {
-    const person = personByEmail(call.text('email')) ?? refuse("We don't know that email address.", 2)
+    const person = personByEmail(call.text('email')) ?? refuse("We don't know that email address.")
     console.log(`Mail to ${person.email}: ${call.origin}/settings?u=${person.id}&k=sandbox`)
   },
   Unsubscribe: (call) => {
-    const person = personByEmail(call.text('email')) ?? refuse("We don't know that email address.", 2)
+    const person = personByEmail(call.text('email')) ?? refuse("We don't know that email address.")
     console.log(
       `Mail to ${person.email}: ${call.origin}/unsubscribe/${person.id}?u=${person.id}&k=sandbox&confirm=1`,
     )

@@ -9,6 +9,7 @@ import {
   mustModerate,
   mustSupport,
   mustVolunteer,
+  postingStatus,
 } from '../groups'
 import { moderatedRecord, publicRecord } from '../members'
 import { now } from '../network'
@@ -114,6 +115,14 @@ const actions: Record<string, (call: Call) => void> = {
 
 const SUPPORT_ONLY = ['password', 'newsfeedmodstatus']
 
+function changeMembership(userid: number, call: Call) {
+  const groupid = call.number('groupid')
+  mustModerate(call.me, groupid)
+  const membership = membershipOf(userid, groupid) ?? refuse('Not a member of this group')
+  if ('ourPostingStatus' in call.fields) membership.ourpostingstatus = postingStatus(call, 'ourPostingStatus')
+  Object.assign(membership.mysettings, call.pick('emailfrequency'))
+}
+
 resource('/user', {
   GET: open((call) => {
     if (call.has('email')) {
@@ -145,18 +154,11 @@ resource('/user', {
   PATCH: (call) => {
     const person = mine(call)
     if (SUPPORT_ONLY.some((field) => call.has(field))) mustSupport(call.me)
+    if (call.has('groupid')) changeMembership(person.id, call)
     Object.assign(
       person,
       call.pick('trustlevel', 'settings', 'relevantallowed', 'newslettersallowed', ...SUPPORT_ONLY),
     )
-    if (!call.has('groupid')) return
-    const groupid = call.number('groupid')
-    mustModerate(call.me, groupid)
-    const membership = membershipOf(person.id, groupid) ?? refuse('Not a member of this group')
-    Object.assign(membership.mysettings, call.pick('emailfrequency'))
-    const { ourPostingStatus: status } = call.fields
-    const ourpostingstatus = status === 'UNMODERATED' ? 'DEFAULT' : status
-    if (status !== undefined) Object.assign(membership, { ourpostingstatus })
   },
 
   POST: (call) => {
