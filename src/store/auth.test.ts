@@ -3,6 +3,8 @@ import { LoginError } from '@/api/errors'
 import type { MyGroup } from '@/records/group'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
+import { useMessagesStore } from './messages'
+import { useMiscStore } from './misc'
 import { useFakeApi } from './testing'
 
 const persistent = { id: 1, series: 'a', token: 't' }
@@ -45,6 +47,21 @@ it.each([
     () => false,
   )
   expect(outcome).toBe(accepted)
+})
+
+it('leaves to the next person only what belongs to the device', async () => {
+  const auth = setUp({ message: { fetch: vi.fn().mockResolvedValue({ id: 7 }) } })
+  const [misc, messages] = [useMiscStore(), useMessagesStore()]
+  auth.setLoginType('Google')
+  auth.keepParts({ groups: [group(2)], work: { pending: 3 } })
+  misc.set({ key: 'help-pending', value: true })
+  misc.set({ key: 'chatdraft', value: 'Hello' })
+  await messages.fetch({ id: 7 })
+
+  auth.setUser({ id: 2, displayname: 'Bo' })
+  expect([messages.getAll, auth.groups, auth.work]).toEqual([[], [], {}])
+  expect(misc.values).toEqual({ 'help-pending': true })
+  expect(auth).toMatchObject({ loginType: 'Google', loggedInEver: true, userlist: [1, 2] })
 })
 
 it('does not bring settings back as they were before a save', async () => {
