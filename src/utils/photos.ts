@@ -2,7 +2,10 @@
 const LONGEST_SIDE = 800
 const QUALITY = 0.85
 
-export const isHeic = ({ name }: File) => /\.hei[cf]$/i.test(name)
+// Some systems don't know what an iPhone's photos are, so their name tells.
+const isHeic = ({ name }: File) => /\.hei[cf]$/i.test(name)
+
+export const isPhoto = (file: File) => file.type.startsWith('image/') || isHeic(file)
 
 async function decode(photo: File): Promise<ImageBitmap> {
   // Few browsers can draw these, and the converter is large: it is loaded with the first such photo.

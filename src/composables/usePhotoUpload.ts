@@ -1,0 +1,101 @@
+import { onScopeDispose, ref } from 'vue'
+import { useApi } from '@/api'
+import { explain } from '@/api/errors'
+import type { ImageUpload } from '@/api/ImageAPI'
+import type { UploadedImage } from '@/records/image'
+import { useComposeStore } from '@/store/compose'
+import { shrinkPhoto } from '@/utils/photos'
+
+export interface Photo {
+  id: number
+  file: File
+  /** How it travels; there once it has been made small. */
+  preview?: string
+  /** How much of it has been sent, from 0 to 1. */
+  progress: number
+  /** Why it wasn't taken in. */
+  failure: string
+  /** What the server made of it. */
+  image?: UploadedImage
+  sending: AbortController
+}
+
+interface Listener {
+  uploaded: (image: UploadedImage) => void
+  /** No photo is left that could still be sent. */
+  finished: () => void
+}
+
+/** Sends photos one after the other. The records that they are for can't be sent meanwhile. */
+export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, finished }: Listener) {
+  const api = useApi()
+  const compose = useComposeStore()
+  const photos = ref<Photo[]>([])
+  let lastId = 0
+  let last = Promise.resolve()
+
+  const mark = () => compose.setUploading(photos.value.some(({ image, failure }) => !image && !failure))
+  mark()
+
+  function add(file: File) {
+    photos.value.push({ id: ++lastId, file, progress: 0, failure: '', sending: new AbortController() })
+    queue(photos.value.at(-1)!)
+  }
+
+  function retry(photo: Photo) {
+    photo.progress = 0
+    photo.failure = ''
+    queue(photo)
+  }
+
+  function queue(photo: Photo) {
+    mark()
+    last = last.then(() => send(photo))
+  }
+
+  async function send(photo: Photo) {
+    const { signal } = photo.sending
+    if (signal.aborted) return
+    try {
+      const small = await shrinkPhoto(photo.file)
+      if (signal.aborted) return
+      photo.preview ??= URL.createObjectURL(small)
+      const progress = (sent: number, total?: number) => (photo.progress = total ? sent / total : 0)
+      photo.image = await api.image.upload({ photo: small, ...purpose }, { signal, progress })
+    } catch (error) {
+      if (signal.aborted) return
+      console.log('Photo not sent', error)
+      photo.failure = explain(error, "We can't read this photo.")
+    }
+    mark()
+    if (!photo.image) return
+    uploaded(photo.image)
+    finish()
+  }
+
+  /** Cancels a photo that is under way. */
+  function remove(photo: Photo) {
+    photo.sending.abort()
+    if (photo.preview) URL.revokeObjectURL(photo.preview)
+    photos.value = photos.value.filter(({ id }) => id !== photo.id)
+    mark()
+  }
+
+  function finish() {
+    if (!photos.value.length || photos.value.some(({ image }) => !image)) return
+    photos.value.forEach(remove)
+    finished()
+  }
+
+  onScopeDispose(() => photos.value.forEach(remove))
+
+  return {
+    photos,
+    add,
+    retry,
+    remove(photo: Photo) {
+      remove(photo)
+      finish()
+    },
+  }
+}

@@ -1,0 +1,108 @@
+import { expect, type Locator, type Page } from '@playwright/test'
+import { test } from './controls'
+
+// One build is enough for all of them.
+test.describe.configure({ mode: 'default' })
+
+const section = (page: Page, name: string) =>
+  page.locator('section', { has: page.getByRole('heading', { name, exact: true }) })
+
+const pictures = (...names: string[]) => names.map((name) => `tests/pictures/${name}`)
+
+/** The size of a picture, and its colours at the top and at the bottom. */
+const look = (picture: Locator) =>
+  picture.evaluate(async (image: HTMLImageElement) => {
+    await image.decode()
+    const { naturalWidth: width, naturalHeight: height } = image
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
+    const pen = canvas.getContext('2d')!
+    pen.drawImage(image, 0, 0)
+    const isBlue = (y: number) => {
+      const [red, green, blue] = pen.getImageData(width / 2, y, 1, 1).data
+      return blue > red && blue > green
+    }
+    return { width, height, sky: isBlue(10), grass: !isBlue(height - 10) }
+  })
+
+test('photos travel small and upright, whatever phone took them', async ({ page }) => {
+  await page.goto('/controls')
+  const photos = section(page, 'Photos')
+  let sent = 0
+  page.on('request', (request) => (sent += Number(request.url().endsWith('/api/image'))))
+  await photos.locator('input[type=file]').setInputFiles(pictures('turned.jpg', 'photo.heic'))
+  await expect(photos.getByText('Batches done: 1')).toBeVisible({ timeout: 60_000 })
+  for (const photo of await photos.getByRole('img', { name: 'Uploaded photo' }).all()) {
+    expect(await look(photo)).toEqual({ width: 800, height: 600, sky: true, grass: true })
+  }
+  expect(sent).toBe(2)
+})
+
+test('a photo that failed can be tried again, and one that takes too long be cancelled', async ({ page }) => {
+  await page.goto('/controls')
+  const photos = section(page, 'Photos')
+  const choose = () => photos.locator('input[type=file]').setInputFiles(pictures('turned.jpg'))
+
+  await page.route('**/api/image', (route) => route.abort())
+  await choose()
+  await expect(photos.getByText('Are you online?')).toBeVisible()
+
+  await page.unroute('**/api/image')
+  await page.route('**/api/image', (route) =>
+    route.fulfill({ json: { ret: 3, status: 'This photo is too large.' } }),
+  )
+  await photos.getByRole('button', { name: 'Try again' }).click()
+  await expect(photos.getByText('This photo is too large.')).toBeVisible()
+
+  await page.unroute('**/api/image')
+  await page.route('**/api/image', () => {})
+  await photos.getByRole('button', { name: 'Try again' }).click()
+  await photos.getByRole('button', { name: 'Cancel' }).click()
+  await expect(photos.getByRole('progressbar')).toBeHidden()
+
+  await page.unroute('**/api/image')
+  await choose()
+  await expect(photos.getByText('Batches done: 1')).toBeVisible()
+})
+
+test('a postcode is typed and chosen without a mouse', async ({ page }) => {
+  await page.goto('/controls')
+  const postcodes = section(page, 'Postcodes')
+  const field = postcodes.getByRole('combobox', { name: 'Your postcode:' })
+  await field.pressSequentially('sb1')
+  await expect(postcodes.getByRole('option')).toHaveText(['SB1 1AA', 'SB1 2BB'])
+  await field.press('ArrowDown')
+  await field.press('Enter')
+  await expect(field).toHaveValue('SB1 2BB')
+  await expect(postcodes.getByText('Chosen: SB1 2BB, near')).toBeVisible()
+
+  // As a phone's keyboard does it: the text changes, and no key is told.
+  await field.evaluate((input: HTMLInputElement) => {
+    input.value = 'SB1 2B'
+    input.dispatchEvent(new InputEvent('input', { inputType: 'deleteContentBackward', bubbles: true }))
+  })
+  await expect(postcodes.getByText('Chosen: nothing')).toBeVisible()
+})
+
+test("the device's position finds the postcode", async ({ page, context }) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 53.2, longitude: -2.1 })
+  await page.goto('/controls')
+  const postcodes = section(page, 'Postcodes')
+  await postcodes.getByRole('button', { name: "Find my device's location" }).click()
+  await expect(postcodes.getByText('Chosen: SB5 5EE')).toBeVisible()
+})
+
+test('a form that is not ready leads to its first fault', async ({ page }) => {
+  await page.goto('/controls')
+  const form = section(page, 'ValidatedForms')
+  await form.getByLabel('Title:').focus()
+  await form.getByLabel('Description:').fill('Short')
+  await expect(form.getByText('Please')).toHaveCount(0)
+  await form.getByRole('button', { name: 'Save' }).click()
+  await expect(form.getByLabel('Title:')).toBeFocused()
+  await expect(form.getByText('Please write at least 10 characters.')).toBeVisible()
+  await form.getByLabel('Title:').fill('Swap day')
+  await form.getByLabel('Description:').fill('Bring what you do not need.')
+  await form.getByRole('button', { name: 'Save' }).click()
+  await expect(form.getByText('Saved')).toBeVisible()
+})
