@@ -1,3 +1,5 @@
+import { reportFailure } from './telemetry'
+
 /** The longer side of a photo that travels. */
 const LONGEST_SIDE = 800
 const QUALITY = 0.85
@@ -8,9 +10,15 @@ const isHeic = ({ name }: File) => /\.hei[cf]$/i.test(name)
 export const isPhoto = (file: File) => file.type.startsWith('image/') || isHeic(file)
 
 async function decode(photo: File): Promise<ImageBitmap> {
+  if (!isHeic(photo)) return createImageBitmap(photo, { imageOrientation: 'from-image' })
   // Few browsers can draw these, and the converter is large: it is loaded with the first such photo.
-  if (isHeic(photo)) return (await import('heic-to')).heicTo({ blob: photo, type: 'bitmap' })
-  return createImageBitmap(photo, { imageOrientation: 'from-image' })
+  const { heicTo } = await import('heic-to')
+  try {
+    return await heicTo({ blob: photo, type: 'bitmap' })
+  } catch (error) {
+    reportFailure(`Failed to convert HEIC to JPEG size ${photo.size}`)
+    throw error
+  }
 }
 
 /** A photo as the server wants it: upright, small enough for a phone's network, and without the place it was taken. */
