@@ -42,8 +42,8 @@ export class Turns {
 }
 
 /**
- * Remembers what has left a cache. An answer that was already on its way by then still holds it, and must
- * not bring it back: an approved post would turn up in its queue again.
+ * Remembers what has left a cache, or has changed there. An answer that was already on its way by then shows
+ * it as it was, and must not bring that back: an approved post would turn up in its queue again.
  */
 export class Departures {
   private clock = 0
@@ -51,8 +51,21 @@ export class Departures {
 
   now = () => this.clock
   add = (id: number) => void this.left.set(id, ++this.clock)
+  since = (began: number, id: number) => (this.left.get(id) ?? 0) > began
 
   /** Of the records that a request brought, those that have not left since it began. */
   present = <Entry extends { id: number }>(records: Entry[], began: number) =>
-    records.filter(({ id }) => (this.left.get(id) ?? 0) <= began)
+    records.filter(({ id }) => !this.since(began, id))
+}
+
+/**
+ * Waits until a change shows. The server has made it by then: a failure here must not look like a failure of
+ * the change, or people would make it twice.
+ */
+export async function showChange(fetching: Promise<unknown>) {
+  try {
+    await fetching
+  } catch (error) {
+    console.log('Change not shown yet', error instanceof Error ? error.name : error)
+  }
 }

@@ -1,7 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { ChatMessage } from '@/records/chat'
+import type { Me } from '@/records/user'
+import { useAuthStore } from './auth'
 import { useChatMessagesStore } from './chatmessages'
-import { useFakeApi } from './testing'
+import { later, useFakeApi } from './testing'
 
 const message = (id: number, more: Partial<ChatMessage> = {}): ChatMessage => ({
   ...{ id, chatid: 1, userid: 9, type: 'Default', message: `Text ${id}` },
@@ -18,10 +20,12 @@ const page = (last: number, ...ids: number[]) => ({
 const fetch = vi.fn()
 const send = vi.fn()
 const approve = vi.fn()
+const hold = vi.fn()
 
 beforeEach(() => {
   vi.resetAllMocks()
-  useFakeApi({ chat: { fetch, send, approve } })
+  useFakeApi({ chat: { fetch, send, approve, hold } })
+  useAuthStore().user = { id: 5, displayname: 'Mo' } as Me
 })
 
 const idsOf = (chatid: number | null) =>
@@ -59,13 +63,27 @@ it('starts again at the newest page when a chat was cleared while an older one w
 
 it('takes an approved message off the queue for good, also when a page that holds it comes late', async () => {
   const store = useChatMessagesStore()
-  fetch.mockResolvedValue(page(1, 2, 1))
+  const [answer, arrive] = later<ReturnType<typeof page>>()
+  fetch.mockResolvedValueOnce(page(1, 2, 1)).mockReturnValueOnce(answer)
   await store.fetch({ chatid: null })
   const late = store.fetch({ chatid: null })
   await store.approve({ id: 2, chatid: null })
+  arrive(page(1, 2, 1))
   await late
   expect(idsOf(null)).toEqual([1])
   expect(idsOf(1)).toEqual([])
+})
+
+it('shows who holds a message, also after a page that comes late', async () => {
+  const store = useChatMessagesStore()
+  const [answer, arrive] = later<ReturnType<typeof page>>()
+  fetch.mockResolvedValueOnce(page(1, 2, 1)).mockReturnValueOnce(answer)
+  await store.fetch({ chatid: null })
+  const late = store.fetch({ chatid: null })
+  await store.hold({ id: 2, chatid: null })
+  arrive(page(1, 2, 1))
+  await late
+  expect(store.getReviewItems.map(({ held }) => held?.id)).toEqual([undefined, 5])
 })
 
 it('leaves a message in the queue when the server refuses to approve it', async () => {

@@ -3,7 +3,8 @@ import type { MessagePage, NewChatMessage } from '@/api/ChatAPI'
 import type { ChatMessage, ReviewItem } from '@/records/chat'
 import type { Context } from '@/records/common'
 import type { User } from '@/records/user'
-import { Departures, keep, Turns, type Cache } from './cache'
+import { useAuthStore } from './auth'
+import { Departures, keep, showChange, Turns, type Cache } from './cache'
 import { savedChats, useChatsStore } from './chats'
 
 /** Null stands for the queue of messages that wait for a moderator. */
@@ -94,21 +95,12 @@ export const useChatMessagesStore = defineStore('chatmessages', {
 
     async send(message: NewChatMessage) {
       await this.$api.chat.send(message)
-      await this.showNewest(message.roomid)
+      await showChange(this.fetch({ chatid: message.roomid, noContext: true }))
     },
 
     async nudge({ roomid }: { roomid: number }) {
       await this.$api.chat.nudge(roomid)
-      await this.showNewest(roomid)
-    },
-
-    /** The message is with the others by now. If it can't be shown yet, that is no reason to send it again. */
-    async showNewest(chatid: number) {
-      try {
-        await this.fetch({ chatid, noContext: true })
-      } catch (error) {
-        console.log('Sent message not shown yet', error instanceof Error ? error.name : error)
-      }
+      await showChange(this.fetch({ chatid: roomid, noContext: true }))
     },
 
     async rsvp({ id, roomid, value }: { id: number; roomid: number; value: 0 | 1 }) {
@@ -119,17 +111,22 @@ export const useChatMessagesStore = defineStore('chatmessages', {
 
     async hold({ id, chatid }: Reviewed) {
       await this.$api.chat.hold(id)
-      await this.refresh(chatid)
+      const me = useAuthStore().user!
+      const held = { id: me.id, name: me.displayname, timestamp: new Date().toISOString() }
+      this.keepHolder({ id, chatid }, held)
     },
 
     async release({ id, chatid }: Reviewed) {
       await this.$api.chat.release(id)
-      await this.refresh(chatid)
+      this.keepHolder({ id, chatid }, null)
     },
 
+    // Only the server knows the new text. Some more messages may have come in front of this one.
     async redact({ id, chatid }: Reviewed) {
       await this.$api.chat.redact(id)
-      await this.refresh(chatid)
+      reviewed.add(id)
+      const limit = Object.keys(this.messages[String(chatid)] ?? {}).length + 20
+      await showChange(this.fetch({ chatid, noContext: true, limit }))
     },
 
     async approve({ id, chatid }: Reviewed) {
@@ -147,14 +144,15 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       this.drop({ id, chatid })
     },
 
-    /** Shows the messages held as the server now has them. Some more may have come in front of them. */
-    refresh(chatid: ChatId) {
-      const held = Object.keys(this.messages[String(chatid)] ?? {}).length
-      return this.fetch({ chatid, noContext: true, limit: held + 20 })
+    keepHolder({ id, chatid }: Reviewed, held: ReviewItem['held']) {
+      // Pages that are on their way show the message as it was.
+      reviewed.add(id)
+      const message = this.messages[String(chatid)]?.[id] as ReviewItem | undefined
+      if (message) message.held = held
     },
 
     drop({ id, chatid }: Reviewed) {
-      if (!chatid) reviewed.add(id)
+      reviewed.add(id)
       delete this.messages[String(chatid)]?.[id]
     },
   },

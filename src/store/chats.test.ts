@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { APIError } from '@/api/errors'
 import type { ChatRoom } from '@/records/chat'
+import type { MyGroup } from '@/records/group'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
-import { useChatsStore } from './chats'
+import { savedChats, useChatsStore } from './chats'
 import { useMiscStore } from './misc'
-import { useFakeApi } from './testing'
+import { usePopupChatsStore } from './popupchats'
+import { later, useFakeApi } from './testing'
 
 const chat = (id: number, more: Partial<ChatRoom> = {}): ChatRoom => ({
   ...{ id, chattype: 'User2User', name: `Chat ${id}`, unseen: 0 },
@@ -58,6 +60,18 @@ it('asks anew for the console while the answer for the member site is on its way
   expect(listChats).toHaveBeenCalledTimes(3)
 })
 
+it('shows the chats of the console though those of the member site come later', async () => {
+  const store = useChatsStore()
+  const [late, answer] = later<ChatRoom[]>()
+  listChats.mockReturnValueOnce(late).mockResolvedValueOnce([chat(7)])
+  const first = store.fetchLatestChats()
+  useMiscStore().set({ key: 'tendrix', value: true })
+  await store.fetchLatestChats()
+  answer([chat(1)])
+  await first
+  expect(ids()).toEqual([7])
+})
+
 it('brings the result of a search up to date without replacing it', async () => {
   const store = useChatsStore()
   listChats.mockResolvedValueOnce([chat(7)])
@@ -71,13 +85,50 @@ it('brings the result of a search up to date without replacing it', async () => 
   expect(ids()).toEqual([7, 1])
 })
 
-it('keeps the open chat when a listing leaves it out, and drops the others', async () => {
+it('keeps the chats on the screen when a listing leaves them out, and drops the others', async () => {
   const store = useChatsStore()
+  listChats.mockResolvedValueOnce([chat(1), chat(2), chat(3)])
   await store.listChats()
   store.setCurrentChat({ chatid: 2 })
+  usePopupChatsStore().popup({ id: 3 })
   listChats.mockResolvedValue(undefined)
   await store.listChats()
-  expect(ids()).toEqual([2])
+  expect(ids()).toEqual([3, 2])
+})
+
+it('keeps a chat open, and another read, though an answer on its way knows of neither', async () => {
+  const store = useChatsStore()
+  const unread = [chat(1, { unseen: 2 })]
+  listChats.mockResolvedValueOnce(unread)
+  await store.fetchLatestChats()
+  const [[list, answerList], [count, answerCount]] = [later<ChatRoom[]>(), later<number>()]
+  listChats.mockReturnValueOnce(list)
+  unseenCount.mockReturnValueOnce(count)
+  const late = store.fetchLatestChats()
+
+  fetchChat.mockResolvedValueOnce(chat(8))
+  await store.fetch({ id: 8 })
+  await store.markSeen({ id: 1 })
+  answerList(unread)
+  answerCount(3)
+  await late
+  expect(ids()).toEqual([8, 1])
+  expect(store.get(1)?.unseen).toBe(0)
+  expect(store.unseenCount).toBe(1)
+})
+
+it("saves one's own chats, and those of one's groups, but not what a moderator reads of others", async () => {
+  const group = (id: number) => ({ id, namedisplay: `Group ${id}` })
+  useAuthStore().groups = [{ id: 1, role: 'Owner' } as MyGroup, { id: 2, role: 'Member' } as MyGroup]
+  listChats.mockResolvedValue([
+    chat(1, { user1: 5, user2: 9 }),
+    chat(2, { user1: 8, user2: 9 }),
+    chat(3, { chattype: 'User2Mod', user1: 9, group: group(1) }),
+    chat(4, { chattype: 'User2Mod', user1: 9, group: group(2) }),
+  ])
+  const store = useChatsStore()
+  await store.listChats()
+  expect(Object.keys(savedChats(store.list))).toEqual(['1', '3'])
 })
 
 it('finds nothing for a chat that belongs to others', async () => {

@@ -3,9 +3,11 @@ import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
 import { APIError } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { newest } from '@/utils/newest'
-import { keep, Turns, type Cache } from './cache'
+import { useAuthStore } from './auth'
+import { Departures, keep, Turns, type Cache } from './cache'
 import { useMiscStore } from './misc'
 import { poll } from './poll'
+import { usePopupChatsStore } from './popupchats'
 
 interface ChatsState {
   list: Cache<ChatRoom>
@@ -20,6 +22,9 @@ const PAUSE = 30_000
 const RETAIN_COUNT = 100
 
 const lists = new Turns()
+const refreshes = new Turns()
+const counts = new Turns()
+const changes = new Departures()
 
 /** The chats that belong to the console, or to the members' side of the app. */
 export const chatTypes = (): ChatType[] =>
@@ -28,11 +33,21 @@ export const chatTypes = (): ChatType[] =>
 const byDate = (list: Cache<ChatRoom>) =>
   Object.values(list).sort((a, b) => (b.lastdate ?? '').localeCompare(a.lastdate ?? '') || b.id - a.id)
 
-/** The chats that are there again at the next start. */
+const idOf = (user: ChatRoom['user1']) => (typeof user === 'object' ? user.id : user)
+
+/** Whether one is in a chat, also as one of a group's volunteers. Moderators read others as well. */
+function isMine({ user1, user2, group }: ChatRoom): boolean {
+  const { user, member } = useAuthStore()
+  if ([user1, user2].some((one) => idOf(one) === user?.id)) return true
+  return !!group && ['Moderator', 'Owner'].includes(member(group.id) ?? '')
+}
+
+/** The chats that are there again at the next start. Those of others are not left on the device. */
 export const savedChats = (list: Cache<ChatRoom>): Cache<ChatRoom> =>
   newest(
     Object.fromEntries(
       byDate(list)
+        .filter(isMine)
         .slice(0, RETAIN_COUNT)
         .map((chat) => [chat.id, chat]),
     ),
@@ -61,19 +76,27 @@ export const useChatsStore = defineStore('chats', {
      */
     async listChats(query?: ChatListQuery) {
       const turn = query ? lists.next() : lists.now()
+      const refresh = refreshes.next()
+      const began = changes.now()
       const chats = (await this.$api.chat.listChats({ chattypes: chatTypes(), ...query })) ?? []
-      if (lists.isOver(turn)) return
+      if (lists.isOver(turn) || (!query && refreshes.isOver(refresh))) return
       if (query) this.special = !!(query.search || query.age)
-      if (!query && this.special) {
-        keep(
-          this.list,
-          chats.filter(({ id }) => this.list[id]),
-        )
-        return
+      const onlyUpdates = !query && this.special
+      if (!onlyUpdates) this.dropOthers(chats, began)
+      keep(
+        this.list,
+        changes.present(chats, began).filter(({ id }) => !onlyUpdates || this.list[id]),
+      )
+    },
+
+    /** Drops what a listing leaves out, but for chats on the screen and those opened since it began. */
+    dropOthers(listed: ChatRoom[], began: number) {
+      const ids = new Set(listed.map(({ id }) => id))
+      const popups = usePopupChatsStore().list
+      for (const { id } of Object.values(this.list)) {
+        const isOpen = id === this.currentChat || id in popups
+        if (!ids.has(id) && !isOpen && !changes.since(began, id)) delete this.list[id]
       }
-      const open = this.get(this.currentChat)
-      this.list = open ? { [open.id]: open } : {}
-      keep(this.list, chats)
     },
 
     /** Keeps the list and the count of unread messages up to date from now on. */
@@ -83,14 +106,18 @@ export const useChatsStore = defineStore('chats', {
     },
 
     async fetchUnseenCount() {
-      this.unseenCount = await this.$api.chat.unseenCount(chatTypes())
+      const turn = counts.next()
+      const count = await this.$api.chat.unseenCount(chatTypes())
+      if (!counts.isOver(turn)) this.unseenCount = count
     },
 
     /** A chat that belongs to others isn't kept; `get` then finds nothing. */
     async fetch({ id }: { id: number }) {
       try {
         const chat = await this.$api.chat.fetchChat(id)
-        if (chat) keep(this.list, [chat])
+        if (!chat) return
+        changes.add(id)
+        keep(this.list, [chat])
       } catch (error) {
         if (!(error instanceof APIError)) throw error
       }
@@ -98,9 +125,13 @@ export const useChatsStore = defineStore('chats', {
 
     async markSeen({ id }: { id: number }) {
       await this.$api.chat.markSeen(id)
+      // What is on its way still has the chat unread.
+      changes.add(id)
+      counts.next()
       const chat = this.get(id)
       if (!chat) return
-      this.unseenCount = Math.max(0, this.unseenCount - (chat.unseen ?? 0))
+      const counted = chatTypes().includes(chat.chattype) ? (chat.unseen ?? 0) : 0
+      this.unseenCount = Math.max(0, this.unseenCount - counted)
       chat.unseen = 0
     },
 
@@ -149,6 +180,7 @@ export const useChatsStore = defineStore('chats', {
     clear() {
       lists.next()
       this.list = {}
+      this.special = false
     },
   },
 })

@@ -11,10 +11,12 @@ const item = (id: number, more: Partial<NewsItem> = {}): NewsItem => ({
 const fetchFeed = vi.fn()
 const fetch = vi.fn()
 const send = vi.fn()
+const seen = vi.fn()
 
 beforeEach(() => {
   vi.resetAllMocks()
-  useFakeApi({ news: { fetchFeed, fetch, send, love: async () => {} } })
+  seen.mockResolvedValue(undefined)
+  useFakeApi({ news: { fetchFeed, fetch, send, seen, count: async () => 0 } })
 })
 
 const feed = () => useNewsfeedStore().newsfeed.map(({ id }) => id)
@@ -41,6 +43,17 @@ it('drops a page that comes after another area was chosen', async () => {
   await late
   expect(feed()).toEqual([])
   expect(store.getContext).toBeNull()
+})
+
+it('counts nothing as new once the newest threads have been on the screen', async () => {
+  const store = useNewsfeedStore()
+  store.count = 3
+  fetchFeed.mockResolvedValueOnce({ newsfeeds: [item(9), item(8)], context: { a: 1 } })
+  fetchFeed.mockResolvedValueOnce({ newsfeeds: [item(7)], context: { a: 2 } })
+  await store.fetchFeed({ distance: 0 })
+  await store.fetchFeed({ distance: 0, context: store.getContext })
+  await vi.waitFor(() => expect(store.count).toBe(0))
+  expect(seen.mock.calls).toEqual([[9]])
 })
 
 it('puts a new thread first, and a reply into its thread', async () => {

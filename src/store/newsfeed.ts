@@ -3,7 +3,7 @@ import type { FeedQuery, NewNews, ReferTo } from '@/api/NewsAPI'
 import type { Context } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
-import { keep, Turns, type Cache } from './cache'
+import { keep, showChange, Turns, type Cache } from './cache'
 
 interface NewsfeedState {
   /** Threads and replies alike. */
@@ -58,12 +58,23 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       keep(this.users, Object.values(answer.users ?? {}))
       this.feed = [...new Set([...this.feed, ...items.map(({ id }) => id)])]
       this.context = answer.context ?? null
+      if (context || !items.length) return
+      this.seen(items[0]).catch((error) => console.log('Newsfeed not marked as seen', error.name))
+    },
+
+    /** Nothing up to this thread counts as new any more. */
+    async seen({ id }: { id: number }) {
+      await this.$api.news.seen(id)
+      await this.fetchCount()
     },
 
     async fetch(query: { id: number; lovelist?: boolean }): Promise<NewsItem | undefined> {
       const turn = feeds.now()
       const item = await this.$api.news.fetch(query)
-      if (!item) return undefined
+      if (!item) {
+        this.drop(query.id)
+        return undefined
+      }
       this.keepItems([item])
       if (!feeds.isOver(turn) && !this.feed.includes(item.id)) this.feed.push(item.id)
       return this.list[item.id]
@@ -108,8 +119,13 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
     async delete({ id, threadhead }: InThread) {
       await this.$api.news.del(id)
-      if (id === Number(threadhead)) this.feed = this.feed.filter((other) => other !== id)
+      if (id === Number(threadhead)) this.drop(id)
       else await this.show(threadhead)
+    },
+
+    drop(id: number) {
+      this.feed = this.feed.filter((other) => other !== id)
+      delete this.list[id]
     },
 
     async love({ id, threadhead }: InThread) {
@@ -139,13 +155,9 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       await this.$api.news.report(id, reason)
     },
 
-    /** Shows a thread as it now is. The change is made by then: a failure here must not ask for it again. */
-    async show(threadhead: number | string) {
-      try {
-        await this.fetch({ id: Number(threadhead) })
-      } catch (error) {
-        console.log('Changed thread not shown yet', error instanceof Error ? error.name : error)
-      }
+    /** Shows a thread as it now is. */
+    show(threadhead: number | string) {
+      return showChange(this.fetch({ id: Number(threadhead) }))
     },
   },
 })

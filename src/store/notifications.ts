@@ -87,6 +87,7 @@ export const useNotificationsStore = defineStore('notifications', {
     async allSeen() {
       await this.$api.notification.allSeen()
       for (const notification of Object.values(this.list)) notification.seen = true
+      this.unreadCount = 0
     },
   },
 })

@@ -12,3 +12,9 @@ export function useFakeApi(clients: Fake) {
   setActivePinia(pinia)
   return pinia
 }
+
+/** An answer that comes when the test says so. */
+export function later<Answer>() {
+  let answer: (value: Answer) => void = () => {}
+  return [new Promise<Answer>((resolve) => (answer = resolve)), (value: Answer) => answer(value)] as const
+}

@@ -1,20 +1,23 @@
 import { defineStore } from 'pinia'
 import type { Tryst } from '@/records/chat'
-import { keep, type Cache } from './cache'
+import { keep, Turns, type Cache } from './cache'
 
 interface TrystState {
   list: Cache<Tryst>
 }
+
+const fetches = new Turns()
 
 /** The hand-overs that one has arranged, or somebody else with oneself. */
 export const useTrystStore = defineStore('tryst', {
   state: (): TrystState => ({ list: {} }),
 
   getters: {
+    /** Finds a hand-over by its id, also as text. */
     get:
       (state) =>
-      (id: number): Tryst | undefined =>
-        state.list[id],
+      (id: number | string): Tryst | undefined =>
+        state.list[Number(id)],
 
     /** The last arrangement with another member. */
     getByUser:
@@ -27,9 +30,9 @@ export const useTrystStore = defineStore('tryst', {
 
   actions: {
     async fetch() {
+      const turn = fetches.next()
       const trysts = await this.$api.tryst.fetch()
-      this.list = {}
-      keep(this.list, trysts)
+      if (!fetches.isOver(turn)) this.list = keep({}, trysts)
     },
 
     async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
