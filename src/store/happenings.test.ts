@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { CommunityEvent } from '@/records/happening'
 import { useCommunityeventsStore } from './communityevents'
-import { useFakeApi } from './testing'
+import { later, useFakeApi } from './testing'
 
 const event = (id: number, more: Partial<CommunityEvent> = {}) =>
   ({ id, title: `Event ${id}`, dates: [], groups: [], ...more }) as CommunityEvent
@@ -9,10 +9,10 @@ const event = (id: number, more: Partial<CommunityEvent> = {}) =>
 const page = (...records: CommunityEvent[]) => ({ records, context: { last: records.at(-1)?.id } })
 
 it('starts from the first page after it was cleared, whatever is still on its way', async () => {
-  let answer: (late: ReturnType<typeof page>) => void = () => {}
+  const [first, answer] = later<ReturnType<typeof page>>()
   const fetch = vi
     .fn()
-    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    .mockReturnValueOnce(first)
     .mockResolvedValueOnce(page(event(9), event(7)))
   useFakeApi({ communityevent: { fetch } })
   const store = useCommunityeventsStore()
@@ -56,6 +56,22 @@ it('adds the new dates before the old ones go, so that a failure loses none', as
     ],
   })
   expect(steps).toEqual(['add Tuesday', 'remove 5'])
+})
+
+it('brings nothing back that was approved or deleted while a page was on its way', async () => {
+  const waiting = page(event(1, { pending: true }), event(2, { pending: true }))
+  const [answer, arrive] = later<typeof waiting>()
+  const fetch = vi.fn().mockResolvedValueOnce(waiting).mockReturnValueOnce(answer)
+  fetch.mockRejectedValue(new Error('Offline'))
+  useFakeApi({ communityevent: { fetch, save: vi.fn(), del: vi.fn() } })
+  const store = useCommunityeventsStore()
+  await store.fetch()
+  const late = store.fetch()
+  await store.save({ id: 1, pending: false })
+  await store.delete({ id: 2 })
+  arrive(waiting)
+  await late
+  expect(store.sortedList).toMatchObject([{ id: 1, pending: false }])
 })
 
 it('leaves an event in the queue when its approval is refused', async () => {

@@ -2,7 +2,7 @@ import type { Api } from '@/api'
 import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
 import type { Context } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
-import { keep, Turns, type Cache } from './cache'
+import { Departures, keep, showChange, Turns, type Cache } from './cache'
 
 interface HappeningState<Entry> {
   list: Cache<Entry>
@@ -26,6 +26,7 @@ interface Dates {
 export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) => HappeningAPI<Entry>) {
   type State = HappeningState<Entry>
   const lists = new Turns()
+  const departures = new Departures()
 
   return {
     state: (): State => ({ list: {}, context: null }),
@@ -47,9 +48,10 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
     actions: actionsOn<State>()({
       async fetch(query?: HappeningQuery) {
         const turn = lists.now()
+        const began = departures.now()
         const { records, context = null } = await clientOf(this.$api).fetch(query)
         if (lists.isOver(turn)) return
-        keep(this.list, records)
+        keep(this.list, departures.present(records, began))
         if (!query?.id) this.context = context
       },
 
@@ -67,12 +69,20 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
       /** Also approves: with `pending` false. */
       async save(changes: Edited<Entry> & { id: number }) {
         await clientOf(this.$api).save(changes)
-        await this.fetch({ id: changes.id })
+        if (this.list[changes.id]) Object.assign(this.list[changes.id], changes)
+        await this.refresh(changes.id)
       },
 
       async delete({ id }: { id: number }) {
         await clientOf(this.$api).del(id)
+        departures.add(id)
         delete this.list[id]
+      },
+
+      /** Shows a changed record as the server now has it. Pages that are on their way have it as it was. */
+      async refresh(id: number) {
+        departures.add(id)
+        await showChange(this.fetch({ id }))
       },
 
       async setPhoto({ id, photoid }: { id: number; photoid: number }) {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Story } from '@/records/story'
 import { useStoriesStore } from './stories'
-import { useFakeApi } from './testing'
+import { later, useFakeApi } from './testing'
 
 const story = (id: number, more: Partial<Story> = {}) => ({ id, headline: `Story ${id}`, ...more }) as Story
 
@@ -18,10 +18,10 @@ it('shows the stories of the last fetch only', async () => {
 })
 
 it('keeps a story that was opened while the list was still on its way', async () => {
-  let answer: (late: Story[]) => void = () => {}
+  const [first, answer] = later<Story[]>()
   const fetch = vi
     .fn()
-    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    .mockReturnValueOnce(first)
     .mockResolvedValueOnce([story(2)])
   useFakeApi({ stories: { fetch } })
   const store = useStoriesStore()

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
-import { keep, Turns, type Cache } from './cache'
+import { keep, showChange, Turns, type Cache } from './cache'
 
 const fetches = new Turns()
 
@@ -29,12 +29,12 @@ export const useStoriesStore = defineStore('stories', {
 
     async love({ id }: { id: number }) {
       await this.$api.stories.love(id)
-      await this.refresh(id)
+      await showChange(this.refresh(id))
     },
 
     async unlove({ id }: { id: number }) {
       await this.$api.stories.unlove(id)
-      await this.refresh(id)
+      await showChange(this.refresh(id))
     },
 
     async refresh(id: number) {

@@ -11,12 +11,12 @@ export const useVolunteeropsStore = defineStore('volunteerops', {
 
     async renew({ id }: { id: number }) {
       await this.$api.volunteering.renew(id)
-      await this.fetch({ id })
+      await this.refresh(id)
     },
 
     async expire({ id }: { id: number }) {
       await this.$api.volunteering.expire(id)
-      await this.fetch({ id })
+      await this.refresh(id)
     },
   },
 })
