@@ -2,40 +2,51 @@ import { defineStore } from 'pinia'
 import type { IsochroneChanges, NewIsochrone } from '@/api/IsochroneAPI'
 import type { Isochrone } from '@/records/isochrone'
 import { newest } from '@/utils/newest'
-import { keep, Turns, type Cache } from './cache'
+import { keep, showChange, Turns, type Cache } from './cache'
 
-const lists = new Turns()
+interface IsochronesState {
+  list: Cache<Isochrone>
+  /** The areas of all members, for the map that compares them. */
+  all: Cache<Isochrone>
+}
+
+const fetches = { list: new Turns(), all: new Turns() }
 
 /** Where one gets within some minutes. The server draws the outlines, so each change fetches them anew. */
 export const useIsochronesStore = defineStore('isochrones', {
-  state: () => ({ list: {} as Cache<Isochrone> }),
+  state: (): IsochronesState => ({ list: {}, all: {} }),
 
   saved: ({ list }) => ({ list: newest(list) }),
 
   getters: {
-    get: (state) => (id: number) => state.list[id] as Isochrone | undefined,
+    get:
+      (state) =>
+      (id: number): Isochrone | undefined =>
+        state.list[id],
   },
 
   actions: {
     async fetch(query?: { all: true }) {
-      const turn = lists.next()
+      const part = query?.all ? 'all' : 'list'
+      const turn = fetches[part].next()
       const isochrones = await this.$api.isochrone.fetch(query)
-      if (!lists.isOver(turn)) this.list = keep({}, isochrones)
+      if (!fetches[part].isOver(turn)) this[part] = keep({}, isochrones)
     },
 
     async add(isochrone: NewIsochrone) {
       await this.$api.isochrone.add(isochrone)
-      await this.fetch()
+      await showChange(this.fetch())
     },
 
     async edit(changes: IsochroneChanges) {
       await this.$api.isochrone.patch(changes)
-      await this.fetch()
+      await showChange(this.fetch())
     },
 
     async delete({ id }: { id: number }) {
       await this.$api.isochrone.del(id)
       delete this.list[id]
+      await showChange(this.fetch())
     },
   },
 })

@@ -30,7 +30,7 @@ export const useJobsStore = defineStore('jobs', {
 
     clear() {
       searches.next()
-      this.list = []
+      this.$reset()
     },
 
     async log(click: { id: Job['id'] } | { link: string }) {

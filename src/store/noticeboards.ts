@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { NoticeboardAction, NoticeboardChanges } from '@/api/NoticeboardAPI'
 import type { Noticeboard } from '@/records/noticeboard'
-import { keep, Turns, type Cache } from './cache'
+import { merge, showChange, Turns, type Cache } from './cache'
 
 const lists = new Turns()
 
@@ -16,11 +16,11 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
   },
 
   actions: {
-    /** Fetches one noticeboard, or without an id all of them. */
+    /** Fetches one noticeboard, or without an id all of them, but no more than where they are. */
     async fetch(query?: { id?: number | string }) {
       const turn = lists.now()
       const noticeboards = await this.$api.noticeboard.fetch(query)
-      if (!lists.isOver(turn)) keep(this.list, noticeboards)
+      if (!lists.isOver(turn)) merge(this.list, noticeboards)
     },
 
     clear() {
@@ -35,7 +35,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
 
     async edit(changes: NoticeboardChanges) {
       await this.$api.noticeboard.save(changes)
-      await this.fetch({ id: changes.id })
+      await showChange(this.fetch({ id: changes.id }))
     },
 
     /** Somebody has put up a poster. */
@@ -58,7 +58,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
 
     async act(action: NoticeboardAction) {
       await this.$api.noticeboard.action(action)
-      await this.fetch({ id: action.id })
+      await showChange(this.fetch({ id: action.id }))
     },
   },
 })

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { ShortlinkQuery } from '@/api/ShortlinksAPI'
 import type { Shortlink } from '@/records/shortlink'
-import { keep, type Cache } from './cache'
+import { merge, type Cache } from './cache'
 
 export const useShortlinksStore = defineStore('shortlinks', {
   state: () => ({ list: {} as Cache<Shortlink> }),
@@ -15,7 +15,7 @@ export const useShortlinksStore = defineStore('shortlinks', {
 
   actions: {
     async fetch(query?: ShortlinkQuery) {
-      keep(this.list, await this.$api.shortlinks.fetch(query))
+      merge(this.list, await this.$api.shortlinks.fetch(query))
     },
 
     /** Resolves to the new link's id. */

@@ -1,12 +1,18 @@
 import { defineStore } from 'pinia'
 import type { TeamQuery } from '@/api/TeamAPI'
 import type { Team } from '@/records/team'
-import { Turns } from './cache'
+import { showChange, Turns } from './cache'
 
 interface TeamState {
   list: Team[]
   /** The team that was last fetched by itself. */
   current: Team | null
+}
+
+/** Somebody's place in a team. */
+interface Place {
+  id: number
+  userid: number
 }
 
 const choices = new Turns()
@@ -32,14 +38,19 @@ export const useTeamStore = defineStore('team', {
       if (!choices.isOver(turn)) this.current = team
     },
 
-    async add({ id, userid }: { id: number; userid: number }) {
-      await this.$api.team.add(id, userid)
-      await this.fetch({ id })
+    add(place: Place) {
+      return this.change('add', place)
     },
 
-    async remove({ id, userid }: { id: number; userid: number }) {
-      await this.$api.team.remove(id, userid)
-      await this.fetch({ id })
+    remove(place: Place) {
+      return this.change('remove', place)
+    },
+
+    async change(action: 'add' | 'remove', { id, userid }: Place) {
+      const turn = choices.now()
+      await this.$api.team[action](id, userid)
+      // Unless another team was chosen meanwhile.
+      if (!choices.isOver(turn)) await showChange(this.fetch({ id }))
     },
 
     clear() {
