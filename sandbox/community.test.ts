@@ -76,6 +76,21 @@ it('shows an event to members once it is approved, and lets no member approve it
   expect(await titles()).toContain('Swap day')
 })
 
+it('has Support look after an opportunity for the whole network', async () => {
+  const [member, support] = [await clientsOf('member'), await clientsOf('support')]
+  const before = await count(support, 'pendingvolunteering')
+  const id = await member.volunteering.add({ title: 'Answer questions' })
+  expect(await count(support, 'pendingvolunteering')).toBe(before + 1)
+  await support.volunteering.save({ id, pending: false })
+  expect(await count(support, 'pendingvolunteering')).toBe(before)
+})
+
+it('lets a story that stays out of the newsletter be public all the same', async () => {
+  const [member, support] = [await clientsOf('member'), await clientsOf('support')]
+  await support.stories.dontUseForNewsletter(4)
+  expect(await member.stories.fetch({ id: 4 })).toMatchObject([{ public: 1, newsletter: 0 }])
+})
+
 it('counts something to share until the last page of the group is done', async () => {
   const api = await clientsOf('moderator')
   expect(await count(api, 'socialactions')).toBe(2)

@@ -1,6 +1,6 @@
 import type { Time } from '../src/records/common'
 import type { CommunityEvent, HappeningDate, Volunteering } from '../src/records/happening'
-import { groups, membershipOf, moderates } from './groups'
+import { groups, isSupport, membershipOf, moderates } from './groups'
 import { ago, Table } from './network'
 import { people } from './people'
 import { pictureOf } from './postRecord'
@@ -136,9 +136,9 @@ const worded = (date: Occurrence): HappeningDate & { start: Time } => ({
 /** It has happened for the last time. */
 export const isOver = ({ dates }: StoredHappening) => dates.length > 0 && dates.every(isPast)
 
-export const mayModify = ({ userid, groupids }: StoredHappening, call: Call) =>
-  !!call.visitor &&
-  (call.visitor.id === userid || groupids.some((groupid) => moderates(call.visitor!, groupid)))
+export const mayModify = ({ userid, groupids }: StoredHappening, { visitor }: Call) =>
+  !!visitor &&
+  (visitor.id === userid || isSupport(visitor) || groupids.some((groupid) => moderates(visitor, groupid)))
 
 export function happeningRecord(stored: StoredHappening, path: string, call: Call) {
   const { userid, groupids, ...rest } = stored

@@ -52,7 +52,7 @@ export function workOf(me: Person): { work: Work; byGroup: Map<number, Work> } {
   }
   for (const { counter, count } of personal) {
     const waiting = count(me)
-    if (waiting) work[counter] = waiting
+    if (waiting) work[counter] = (work[counter] ?? 0) + waiting
   }
   work.total = totalOf(work)
   for (const counts of byGroup.values()) counts.total = totalOf(counts)

@@ -11,7 +11,7 @@ import {
 import { now, type Table } from '../network'
 import { uploaded } from '../posts'
 import { deny, open, refuse, resource, type Call } from '../server'
-import { countQueue } from '../work'
+import { countQueue, countWork } from '../work'
 
 const FIELDS = [
   ...['title', 'description', 'location', 'timecommitment'],
@@ -73,6 +73,10 @@ function happenings(path: string, counter: WorkCounter, table: Table<StoredHappe
     table
       .where(({ pending }) => pending)
       .flatMap(({ groupids }) => groupids.slice(0, 1).map((groupid) => ({ groupid }))),
+  )
+
+  countWork(counter, (me) =>
+    isSupport(me) ? table.where(({ pending, groupids }) => pending && !groupids.length).length : 0,
   )
 
   resource(path, {
