@@ -24,7 +24,7 @@ beforeEach(() => {
   listChats.mockResolvedValue([chat(1), chat(2)])
   unseenCount.mockResolvedValue(3)
   const done = vi.fn().mockResolvedValue({ ret: 0 })
-  useFakeApi({ chat: { listChats, unseenCount, fetchChat, markSeen: done } })
+  useFakeApi({ chat: { listChats, unseenCount, fetchChat, markSeen: done, hideChat: done } })
   useAuthStore().user = { id: 5 } as Me
 })
 
@@ -45,6 +45,13 @@ it('keeps asking after a failure, and only once however often it is started', as
   await store.fetchLatestChats()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(listChats).toHaveBeenCalledTimes(5)
+})
+
+it('keeps asking though an answer never comes', async () => {
+  listChats.mockReturnValueOnce(new Promise(() => {}))
+  void useChatsStore().fetchLatestChats()
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(ids()).toEqual([2, 1])
 })
 
 it('asks anew for the console while the answer for the member site is on its way', async () => {
@@ -94,6 +101,17 @@ it('keeps the chats on the screen when a listing leaves them out, and drops the 
   listChats.mockResolvedValue(undefined)
   await store.listChats()
   expect(ids()).toEqual([3, 2])
+})
+
+it('lets a hidden chat go with the next listing, though it was open beside the page', async () => {
+  const store = useChatsStore()
+  await store.listChats()
+  usePopupChatsStore().popup({ id: 1 })
+  await store.hide({ id: 1 })
+  expect(ids()).toEqual([2, 1])
+  listChats.mockResolvedValue([chat(2)])
+  await store.listChats()
+  expect(ids()).toEqual([2])
 })
 
 it('keeps a chat open, and another read, though an answer on its way knows of neither', async () => {

@@ -159,10 +159,12 @@ export const useChatsStore = defineStore('chats', {
     // The chat stays until the next listing: a screen may be walking the list, hiding one after another.
     async hide({ id }: { id: number }) {
       await this.$api.chat.hideChat(id)
+      usePopupChatsStore().hide({ id })
     },
 
     async block({ id }: { id: number }) {
       await this.$api.chat.blockChat(id)
+      usePopupChatsStore().hide({ id })
     },
 
     async referToSupport({ id }: { id: number }) {

@@ -1,6 +1,9 @@
 import { useAuthStore } from './auth'
 import { useMiscStore } from './misc'
 
+// An answer that never comes must not end the round.
+const PATIENCE = 60_000
+
 interface Round {
   /** Whose answer is under way, and in which mode of the app they asked. */
   asker: string
@@ -31,9 +34,12 @@ export function poll(store: object, ask: () => Promise<unknown>, pause: number):
 }
 
 async function attempt(ask?: () => Promise<unknown>) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const patience = new Promise((resolve) => (timer = setTimeout(resolve, PATIENCE)))
   try {
-    await ask?.()
+    await Promise.race([ask?.(), patience])
   } catch (error) {
     console.log('Poll failed', error instanceof Error ? error.name : error)
   }
+  clearTimeout(timer)
 }
