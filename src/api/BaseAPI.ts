@@ -5,6 +5,8 @@ import { APIError, MaintenanceError, NetworkError, SupersededError } from './err
 import { apiAddress, authorization, isSignedOut, type ApiSession } from './http'
 
 const RETRY_DELAY = 2000
+// A question that nobody answers is asked again. A change is not: it may have been made.
+const PATIENCE = 30_000
 const MAINTENANCE = 111
 
 /** Whether a refusal is reported; a function decides it from the answer, which is absent when none came. */
@@ -113,9 +115,10 @@ export class BaseAPI {
   }
 
   private async transfer(method: string, path: string, request: object): Promise<Outcome> {
+    const timeout = method === 'GET' ? PATIENCE : 0
     const send = async (): Promise<Outcome> => {
       try {
-        const { status, data } = await this.http.request({ ...request, method, url: apiAddress(path) })
+        const { status, data } = await this.http.request({ ...request, method, url: apiAddress(path), timeout })
         return { status, body: data || undefined }
       } catch (error) {
         console.log('Transfer failed', method, path, isAxiosError(error) ? error.code : error)
