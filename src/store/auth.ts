@@ -8,7 +8,7 @@ import type { MyGroup } from '@/records/group'
 import type { Me, UserComponent } from '@/records/user'
 import type { Work } from '@/records/work'
 import { resetStores } from '.'
-import { Turns } from './cache'
+import { showChange, Turns } from './cache'
 import { useMiscStore } from './misc'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
@@ -196,13 +196,13 @@ export const useAuthStore = defineStore('auth', {
     async unbounce({ id }: { id: number }) {
       await this.$api.user.unbounce(id)
       revisions.next()
-      await this.fetchUser({ components: ['me'] })
+      await showChange(this.fetchUser({ components: ['me'] }))
     },
 
     async joinGroup(place: Place) {
       await this.$api.memberships.joinGroup(place)
       revisions.next()
-      await this.fetchUser({ components: ['groups'] })
+      await showChange(this.fetchUser({ components: ['groups'] }))
     },
 
     async leaveGroup(place: Place) {

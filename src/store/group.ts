@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
 import type { Group } from '@/records/group'
 import { newest } from '@/utils/newest'
-import { merge, type Cache } from './cache'
+import { merge, showChange, type Cache } from './cache'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =
@@ -72,8 +72,8 @@ export const useGroupStore = defineStore('group', {
       await this.refresh(id)
     },
 
-    async refresh(id: number) {
-      await this.fetch({ id, polygon: true })
+    refresh(id: number) {
+      return showChange(this.fetch({ id, polygon: true }))
     },
 
     remember({ id, val }: { id: GroupPage; val: number }) {

@@ -119,6 +119,16 @@ it('counts the posts being fetched, also when a fetch fails', async () => {
   expect(store.fetchingCount).toBe(0)
 })
 
+it('does not call a change refused because it could not be shown', async () => {
+  const fetch = vi.fn().mockResolvedValueOnce(post(1)).mockRejectedValue(new Error('No network'))
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  useFakeApi({ message: { fetch, update: vi.fn().mockResolvedValue({ ret: 0 }) } })
+  const store = useMessagesStore()
+  await store.fetch({ id: 1 })
+  await store.promise({ id: 1, userid: 9 })
+  expect(store.get(1)).toBeDefined()
+})
+
 it('shows a held post as the server has it after the change, whichever answer comes last', async () => {
   const heldby = { id: 2, displayname: 'Bashir' }
   const late = held<Message>()

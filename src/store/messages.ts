@@ -12,7 +12,7 @@ import type { ModeratedUser } from '@/records/member'
 import type { MapMessage, Message, Outcome, PostCollection } from '@/records/message'
 import { newest } from '@/utils/newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
-import { Departures, keep, Turns, type Cache } from './cache'
+import { Departures, keep, showChange, Turns, type Cache } from './cache'
 
 interface MessagesState {
   list: Cache<Message>
@@ -161,22 +161,22 @@ export const useMessagesStore = defineStore('messages', {
 
     async update(change: MessageUpdate) {
       await this.$api.message.update(change)
-      await this.refresh(change.id)
+      await this.showChanged(change.id)
     },
 
     async patch(changes: { id: number } & MessageChanges) {
       await this.$api.message.save(changes)
-      await this.refresh(changes.id)
+      await this.showChanged(changes.id)
     },
 
     async addBy({ id, userid, count }: { id: number; userid: number | null; count: number }) {
       await this.$api.message.addBy(id, userid, count)
-      await this.refresh(id)
+      await this.showChanged(id)
     },
 
     async removeBy({ id, userid }: { id: number; userid: number | null }) {
       await this.$api.message.removeBy(id, userid)
-      await this.refresh(id)
+      await this.showChanged(id)
     },
 
     // A queue fetches nothing while its count falls, so a card goes because its post leaves the cache.
@@ -216,12 +216,12 @@ export const useMessagesStore = defineStore('messages', {
 
     async hold({ id }: { id: number }) {
       await this.$api.message.hold(id)
-      await this.refresh(id)
+      await this.showChanged(id)
     },
 
     async release({ id }: { id: number }) {
       await this.$api.message.release(id)
-      await this.refresh(id)
+      await this.showChanged(id)
     },
 
     move({ id, groupid }: { id: number; groupid: number }) {
@@ -248,10 +248,14 @@ export const useMessagesStore = defineStore('messages', {
       }
     },
 
-    /** Shows a changed post as the server now has it, with all that a moderator's card needs. */
-    refresh(id: number) {
+    showChanged(id: number) {
       // Answers that are on their way show the post as it was.
       departures.add(id)
+      return showChange(this.refresh(id))
+    },
+
+    /** Shows a post as the server now has it, with all that a moderator's card needs. */
+    refresh(id: number) {
       return this.fetch({ id, messagehistory: true })
     },
   },

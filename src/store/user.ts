@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
 import type { SupportedUser } from '@/records/support'
 import { newest } from '@/utils/newest'
-import { keep, Turns, type Cache } from './cache'
+import { keep, showChange, Turns, type Cache } from './cache'
 
 interface UserState {
   list: Cache<SupportedUser>
@@ -46,7 +46,7 @@ export const useUserStore = defineStore('user', {
     },
 
     async refresh(id: number) {
-      if (this.list[id]) await this.fetch({ id, info: true })
+      if (this.list[id]) await showChange(this.fetch({ id, info: true }))
     },
 
     async edit(changes: UserChanges) {
@@ -73,7 +73,7 @@ export const useUserStore = defineStore('user', {
 
     async rate(rating: NewRating) {
       await this.$api.user.rate(rating)
-      await this.fetch({ id: rating.id, info: true })
+      await showChange(this.fetch({ id: rating.id, info: true }))
     },
 
     async ratingReviewed({ id }: { id: number }) {
