@@ -118,7 +118,12 @@ export class BaseAPI {
     const timeout = method === 'GET' ? PATIENCE : 0
     const send = async (): Promise<Outcome> => {
       try {
-        const { status, data } = await this.http.request({ ...request, method, url: apiAddress(path), timeout })
+        const { status, data } = await this.http.request({
+          ...request,
+          method,
+          url: apiAddress(path),
+          timeout,
+        })
         return { status, body: data || undefined }
       } catch (error) {
         console.log('Transfer failed', method, path, isAxiosError(error) ? error.code : error)
