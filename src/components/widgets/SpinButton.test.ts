@@ -58,6 +58,16 @@ it('shows no tick for a failure, passes it on, and can be pressed again', async 
   expect(handler).toHaveBeenCalledTimes(2)
 })
 
+it('shows that it is at work also where it has no icon', async () => {
+  const { button, icon, press } = open({ name: undefined })
+  await press()
+  expect(icon()).toBe('sync')
+  finish.resolve()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(button.text()).toBe('Save')
+  expect(button.find('use').exists()).toBe(false)
+})
+
 it('shows no tick when the handler says that it has done nothing', async () => {
   const { icon, press } = open({ handler: () => false })
   await press()
