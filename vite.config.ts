@@ -36,5 +36,12 @@ export default defineConfig(({ command, mode }) => ({
   },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
-  build: { outDir: process.env.OUT_DIR || 'dist', emptyOutDir: true, manifest: true, target: 'es2022' },
+  // One style sheet: many small ones, each waited for, hold up the first screen.
+  build: {
+    cssCodeSplit: false,
+    outDir: process.env.OUT_DIR || 'dist',
+    emptyOutDir: true,
+    manifest: true,
+    target: 'es2022',
+  },
 }))

@@ -59,6 +59,7 @@ export function person(id: number, displayname: string, email: string, more: Par
       notifications: { email: true, emailmine: false, push: true, facebook: true, app: true },
       notificationmails: true,
       engagement: true,
+      lastaimsshow: ago({ days: 100 }),
     },
     ...more,
   }
@@ -74,6 +75,7 @@ export const people = new Table<Person>(() => [
   person(1, 'Morwenna Ash', 'moderator@sandbox.test', { systemrole: 'Moderator' }),
   person(2, 'Bashir Reed', 'backup@sandbox.test', {
     systemrole: 'Moderator',
+    settings: { notificationmails: true, engagement: true, lastaimsshow: ago({ days: 400 }) },
     emails: [
       { id: 20, email: 'backup@sandbox.test', preferred: true, ourdomain: false },
       { id: 21, email: 'bashir-2@users.sandbox.test', preferred: false, ourdomain: true },

@@ -19,7 +19,7 @@ export interface OutcomeBreakdown {
 }
 
 /** Somebody as the dashboard lists them. */
-interface Listed {
+export interface ListedPerson {
   id: number
   displayname: string
   profile?: { turl?: string }
@@ -32,9 +32,9 @@ export interface Dashboard {
   PopularPosts?: { id: number; url: string; subject: string; views: number; replies: number }[]
   /** The forum's own list of its latest posts, as JSON. */
   DiscourseTopics?: string
-  UsersPosting?: (Listed & { posts: number })[]
-  UsersReplying?: (Listed & { replies: number })[]
-  ModeratorsActive?: (Listed & { lastactive: Time })[]
+  UsersPosting?: (ListedPerson & { posts: number })[]
+  UsersReplying?: (ListedPerson & { replies: number })[]
+  ModeratorsActive?: (ListedPerson & { lastactive: Time })[]
   Happiness?: { happiness: Happiness; count: number | string }[]
   MessageBreakdown?: { Offer: number | string; Wanted: number | string }
   Activity?: Figure[]

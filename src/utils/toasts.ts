@@ -20,6 +20,8 @@ export function dismissToast(id: number) {
 }
 
 export function showToast(message: Omit<ToastMessage, 'id'>) {
+  // What one cause makes fail, the same words explain.
+  if (toasts.some(({ text }) => text === message.text)) return
   const id = ++last
   toasts.push({ ...message, id })
   setTimeout(() => dismissToast(id), SHOWN_FOR)

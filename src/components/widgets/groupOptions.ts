@@ -46,10 +46,9 @@ const isListed = (group: Listed, { listall, modonly }: GroupOptionsQuery) =>
   listall || (group.type === 'Trovana' && (!modonly || ['Owner', 'Moderator'].includes(group.role ?? '')))
 
 export function groupOptions(groups: Listed[], query: GroupOptionsQuery): GroupOption[] {
-  const { compare } = new Intl.Collator(undefined, { sensitivity: 'base' })
   const entries = groups
     .filter((group) => isListed(group, query))
-    .sort((a, b) => compare(nameOf(a), nameOf(b)))
+    .sort((a, b) => nameOf(a).toLowerCase().localeCompare(nameOf(b).toLowerCase()))
     .map((group) => ({ value: group.id, text: textOf(group, query.work) }))
 
   const options: GroupOption[] = [

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { aimsAreDue } from './aims'
+
+const HOUR = 3_600_000
+const ago = (hours: number) => ({ lastaimsshow: new Date(Date.now() - hours * HOUR).toISOString() })
+
+it.each([
+  ['never shown', {}, true],
+  ['364 days and 23 hours ago', ago(365 * 24 - 1), false],
+  ['366 days ago', ago(366 * 24), true],
+  ['in the future, by a wrong clock', ago(-500 * 24), false],
+  ['settings unknown', undefined, false],
+])('%s', (_, settings, due) => {
+  expect(aimsAreDue(settings)).toBe(due)
+})

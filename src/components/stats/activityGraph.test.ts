@@ -1,0 +1,92 @@
+import { expect, it } from 'vitest'
+import type { Dashboard } from '@/records/statistics'
+import { graphsFor, rowsOf, unitsFor, type GraphType, type Units } from './activityGraph'
+
+const period = (start: string, end: string) => ({
+  start: new Date(`${start}T10:00`),
+  end: new Date(`${end}T09:00`),
+})
+
+it.each([
+  ['2024-03-01', '2024-03-31', 'day'],
+  ['2024-03-01', '2024-04-01', 'week'],
+  ['2023-02-01', '2024-02-29', 'month'],
+  ['2022-01-01', '2023-12-31', 'month'],
+  ['2022-01-01', '2024-01-01', 'year'],
+])('shows %s to %s by %s', (start, end, units) => {
+  expect(unitsFor(period(start, end))).toBe(units)
+})
+
+const february = period('2024-02-01', '2024-02-29')
+
+const CASES: [string, GraphType, Units, Dashboard, [string, number][]][] = [
+  [
+    'adds up a week, counts in texts and fractions included, and leaves out what lies around the period',
+    'Activity',
+    'week',
+    {
+      Activity: [
+        { date: '2024-01-31', count: 50 },
+        { date: '2024-02-05', count: '12' },
+        { date: '2024-02-11', count: 3.7 },
+        { date: '2024-02-12', count: 1 },
+        { date: '2024-03-01', count: 50 },
+      ],
+    },
+    [
+      ['w/c 05-Feb', 15],
+      ['w/c 12-Feb', 1],
+    ],
+  ],
+  [
+    'counts the first and the last day whole',
+    'Replies',
+    'day',
+    {
+      Replies: [
+        { date: '2024-02-01', count: 1 },
+        { date: '2024-02-29', count: 2 },
+      ],
+    },
+    [
+      ['01 Feb 2024', 1],
+      ['29 Feb 2024', 2],
+    ],
+  ],
+  [
+    'estimates the offers from the split of the whole period',
+    'Offers',
+    'day',
+    {
+      ApprovedMessageCount: [
+        { date: '2024-02-01', count: 8 },
+        { date: '2024-02-02', count: 7 },
+      ],
+      MessageBreakdown: { Offer: '30', Wanted: '10' },
+    },
+    [
+      ['01 Feb 2024', 6],
+      ['02 Feb 2024', 5],
+    ],
+  ],
+  [
+    'draws nothing out of nothing',
+    'Wanteds',
+    'day',
+    {
+      ApprovedMessageCount: [{ date: '2024-02-01', count: 0 }],
+      MessageBreakdown: { Offer: 0, Wanted: 0 },
+    },
+    [['01 Feb 2024', 0]],
+  ],
+]
+
+it.each(CASES)('%s', (_, type, units, figures, rows) => {
+  expect(rowsOf(type, figures, february, units)).toEqual(rows)
+})
+
+it('counts people in one community, or in the whole network, but not in several', () => {
+  const offered = (groupid?: number) =>
+    graphsFor({ approvedmembers: true }, groupid).some(({ value }) => value === 'ApprovedMemberCount')
+  expect([offered(5), offered(-2), offered()]).toEqual([true, true, false])
+})
