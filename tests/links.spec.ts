@@ -5,16 +5,21 @@ import { actAs, expect, test } from './app'
 
 /** Answers the dialog that a page insists on. What follows may be a dialog too. */
 async function logIn(page: Page, who: string) {
-  const dialog = page.getByRole('dialog')
+  const dialog = page.getByRole('dialog', { name: "Let's get trovaning!" })
   await dialog.getByLabel('Email address').fill(`${who}@sandbox.test`)
   await dialog.getByRole('textbox', { name: 'password' }).fill('sandbox')
   await dialog.getByRole('textbox', { name: 'password' }).press('Enter')
+  await expect(dialog).toBeHidden()
 }
 
 test('a link with a key signs in once, and asks before somebody else is logged out', async ({ page }) => {
   await page.goto('/unsubscribe?u=5&k=sandbox')
   await expect(page).toHaveURL('/unsubscribe')
   await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
+
+  await page.goto('/unsubscribe?u=1&k=outdated')
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect(page.getByText('This link is no longer valid')).toBeVisible()
 
   await page.goto('/unsubscribe?u=1&k=sandbox')
   const question = page.getByRole('dialog')
@@ -28,7 +33,12 @@ test('a link with a key signs in once, and asks before somebody else is logged o
 })
 
 test('an account is removed by its owner, who is asked first, and by no link alone', async ({ page }) => {
+  // Who can't sign in any more can still ask for a mail.
   await page.goto('/unsubscribe/5?confirm=1')
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await expect(page.getByText("We'll email you to confirm")).toBeVisible()
+
+  await page.reload()
   await logIn(page, 'moderator')
   await expect(page.getByText("you're logged in as another")).toBeVisible()
 
@@ -46,12 +56,14 @@ test('a visitor gets a mail to leave, and a member leaves one community', async 
   await page.goto('/unsubscribe')
   const address = page.getByPlaceholder('Email address')
   const unsubscribe = page.getByRole('button', { name: 'Unsubscribe' })
+  const sent = page.getByText("We've sent you an email to confirm")
+  await address.fill('member@sandbox.test')
+  await unsubscribe.click()
+  await expect(sent).toBeVisible()
   await address.fill('nobody@sandbox.test')
   await unsubscribe.click()
   await expect(page.getByText("We don't recognise that email address")).toBeVisible()
-  await address.fill('member@sandbox.test')
-  await unsubscribe.click()
-  await expect(page.getByText("We've sent you an email to confirm")).toBeVisible()
+  await expect(sent).toBeHidden()
 
   await page.goto('/unsubscribe?u=5&k=sandbox')
   await page.getByLabel('Community').selectOption({ label: 'Dunmere Trovana' })
@@ -96,7 +108,8 @@ test('two accounts stay apart only once the server has agreed, or become one', a
   await expect(page.getByText("That request isn't valid")).toBeVisible()
 })
 
-test('links lead on to pages of the app only', async ({ page }) => {
+test('links lead on to pages of the app only, also when nobody could count them', async ({ page }) => {
+  await page.route('**/api/user', (route) => route.abort())
   await page.goto('/engage?engageid=7&action=forgot')
   await expect(page).toHaveURL('/forgot')
   await page.goto('/engage?engageid=7&action=/elsewhere.test')

@@ -1,6 +1,8 @@
 import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { explain } from '@/api/errors'
 import { useAuthStore } from '@/store/auth'
+import { showToast } from '@/utils/toasts'
 import { useConfirm } from './useConfirm'
 
 /**
@@ -33,8 +35,8 @@ export function useLinkSignIn() {
       settled.value = false
       try {
         await signIn(String(u), String(k))
-      } catch {
-        console.log('Login from link failed')
+      } catch (error) {
+        showToast({ title: "That link couldn't log you in", text: explain(error), variant: 'danger' })
       }
       // Whoever logs out must not be signed in again by going back.
       await router.replace({ path: route.path, query, hash: route.hash })
