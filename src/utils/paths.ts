@@ -1,8 +1,11 @@
 import { settings } from './settings'
 
+/** Where the app's pages can be opened from outside. */
+export const siteAddress = () => settings.site || location.origin
+
 /** The path inside the app that a link from outside names. A link to anywhere else has none. */
 export function pathInside(link: string): string | undefined {
-  const site = settings.site || location.origin
+  const site = siteAddress()
   try {
     const { origin, pathname, search, hash } = new URL(link, site)
     return origin === new URL(site).origin ? pathname.replace(/^\/+/, '/') + search + hash : undefined
