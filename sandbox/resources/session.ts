@@ -142,7 +142,7 @@ resource('/session', {
     if (call.has('key')) confirm(call)
     const fields = ['settings', 'displayname', 'password', 'phone', 'onholidaytill', 'relevantallowed']
     Object.assign(me, call.pick(...fields, 'newslettersallowed', 'notifications'))
-    if (call.has('aboutme')) me.aboutme = { text: call.text('aboutme'), timestamp: now() }
+    if (call.has('aboutme')) me.aboutme = { text: call.optionalText('aboutme') ?? '', timestamp: now() }
     if (call.has('email')) return { ret: CONFIRMATION_SENT, status: 'Confirmation mail sent' }
   },
 
