@@ -126,6 +126,18 @@ it('says that nothing matches, until something else is typed', async () => {
   expect(field.text()).not.toContain('Sorry')
 })
 
+it('says why the text goes when Enter finds nothing', async () => {
+  const { type, press, field, input, events } = setUp()
+  await type('')
+  await press('Enter')
+  expect(field.text()).not.toContain('Sorry')
+  await type('SB')
+  await press('Enter')
+  expect(input.element.value).toBe('')
+  expect(events('select')?.at(-1)).toEqual([undefined])
+  expect(field.text()).toContain("Sorry, we can't find that.")
+})
+
 it('keeps the text when the service cannot be reached, and asks again on Enter', async () => {
   const { type, press, field, input } = setUp()
   await type('SB1 2')

@@ -1,4 +1,5 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import axios from 'axios'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { provideApi, type Api } from '@/api'
 import { findPosition, PhoneError } from '@/phone'
@@ -12,9 +13,10 @@ vi.mock('@/phone', async (original) => ({ ...(await original<object>()), findPos
 
 const place = (id: number, name: string) => ({ id, name, lat: 52, lng: -1 })
 const home = place(1, 'SB1 1AA')
-const typeahead = vi.fn()
+/** What the server finds for a text. */
+const find = vi.fn()
 const nearest = vi.fn()
-const api = { location: { typeahead, nearest } } as unknown as Api
+const api = { location: { nearest } } as unknown as Api
 let pinia: ReturnType<typeof useFakeApi>
 
 enableAutoUnmount(afterEach)
@@ -22,7 +24,11 @@ enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   pinia = useFakeApi(api)
-  typeahead.mockReset().mockResolvedValue([home])
+  find.mockReset().mockResolvedValue([home])
+  axios.defaults.adapter = async (config) => {
+    const data = { locations: await find() }
+    return { data, status: 200, statusText: '', headers: {}, config }
+  }
   nearest.mockReset().mockResolvedValue(home)
 })
 
@@ -69,13 +75,22 @@ it('takes the choice back as soon as the text differs, whatever key did it', asy
 
 it('drops the look-up of the first text when something else is typed meanwhile', async () => {
   let answer!: (places: object[]) => void
-  typeahead.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  find.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const { input, told } = await setUp({ value: 'SB1 1AA' })
   await input.setValue('SB5')
   answer([home])
   await flushPromises()
   expect(input.element.value).toBe('SB5')
   expect(told()).toEqual({ selected: undefined, cleared: 1 })
+})
+
+it('says when the first text could not be looked up, and does so once the field is used', async () => {
+  find.mockRejectedValueOnce(new Error('offline'))
+  const { input, postcode, told } = await setUp({ value: 'SB1 1AA' })
+  expect(postcode.text()).toContain('Are you online?')
+  await input.trigger('focus')
+  await flushPromises()
+  expect(told()).toEqual({ selected: ['SB1 1AA'], cleared: undefined })
 })
 
 it('tells of the same choice only once', async () => {
