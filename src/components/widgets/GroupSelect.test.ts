@@ -66,6 +66,7 @@ it('keeps a choice until the groups are there, and forgets only one that is none
   const bad = open({ remember: 'edits' }, 77)
   await flushPromises()
   expect([good.value.value, bad.value.value]).toEqual([2, 77])
+  expect(good.texts()).toEqual(['Loading...'])
 
   arrive(mine)
   await flushPromises()
