@@ -129,3 +129,28 @@ test('a profile opens without a sign-in, and an unknown one says so', async ({ p
   await page.goto('/profile/nobody')
   await expect(page.getByText('There is no profile for that user')).toBeVisible()
 })
+
+test('a new address waits for its mail, a taken one says so, and a new password lets in', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/settings')
+  const address = page.getByRole('textbox', { name: 'Your email address:' })
+  await address.fill('moderator@sandbox.test')
+  await address.press('Enter')
+  await expect(page.getByText('Somebody else uses this email address.')).toBeVisible()
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeHidden()
+  await address.fill('mel@sandbox.test')
+  await address.press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Please check your mailbox' })
+  await dialog.getByRole('button', { name: 'Close' }).last().click()
+
+  const password = page.getByRole('textbox', { name: 'Choose password' })
+  const save = page.getByRole('button', { name: 'Save your password' })
+  await expect(save).toBeDisabled()
+  await password.fill('a new secret')
+  await password.press('Enter')
+  await expect(save.getByRole('img', { name: 'Saved' })).toBeVisible()
+  const data = { email: 'member@sandbox.test', password: 'a new secret' }
+  const answer = await page.request.post('/api/session', { data })
+  expect(await answer.json()).toMatchObject({ ret: 0 })
+})

@@ -11,7 +11,7 @@ const rate = vi.fn(async ({ id, rating }: { id: number; rating: Thumb | null }) 
 })
 
 const show = vi.fn()
-const dialog = { methods: { show }, render: () => null }
+const dialog = { name: 'WhyDown', methods: { show }, render: () => null }
 
 async function open(id: number, mine: Thumb | null = null) {
   given[id] = mine
@@ -57,6 +57,16 @@ it('a thumbs down waits for its reason, and an earlier thumbs up stays', async (
   expect(show).toHaveBeenCalledOnce()
   expect(rate).not.toHaveBeenCalled()
   expect(up.attributes('aria-pressed')).toBe('true')
+})
+
+it('what was said of one member is no start for another', async () => {
+  const { ratings, down } = await open(5)
+  await down.trigger('click')
+  await flushPromises()
+  const about = () => ratings.getComponent({ name: 'WhyDown' }).vm
+  const first = about()
+  await ratings.setProps({ id: 6 })
+  expect(about() === first).toBe(false)
 })
 
 it('nobody rates themself', async () => {
