@@ -4,7 +4,11 @@ import type { ModConfig } from '@/records/modconfig'
 import { buttonsOf, stdMsgsFor } from './buttons'
 
 const post = (more: Partial<Message>, ...collections: string[]) =>
-  ({ type: 'Offer', groups: collections.map((collection) => ({ collection })), ...more }) as Message
+  ({
+    type: 'Offer',
+    groups: collections.map((collection, i) => ({ groupid: i + 1, collection })),
+    ...more,
+  }) as Message
 
 const labels = (message: Message, options = {}) => {
   const { fixed, outcomes } = buttonsOf(message, options)
@@ -18,6 +22,18 @@ it.each([
     post({}, 'Approved', 'Pending'),
     {},
     'Approve, Reject, Delete, Hold, Spam',
+  ],
+  [
+    'is live on the community in question, and waits on another',
+    post({}, 'Approved', 'Pending'),
+    { groupid: 1 },
+    'Blank Reply, Delete, Spam, Mark as TAKEN, Mark as Withdrawn',
+  ],
+  [
+    'was rejected on one community and is live on another',
+    post({ type: 'Wanted' }, 'Rejected', 'Approved'),
+    {},
+    'Blank Reply, Delete, Spam, Mark as RECEIVED, Mark as Withdrawn',
   ],
   ['is held', post({ heldby: { id: 1, displayname: 'Mo' } }, 'Pending'), {}, 'Approve, Reject, Delete, Spam'],
   ['is by somebody who may not post', post({}, 'Pending'), { cantpost: true }, 'Reject, Delete, Hold, Spam'],

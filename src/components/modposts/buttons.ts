@@ -1,6 +1,7 @@
-import type { Message, Outcome, PostCollection } from '@/records/message'
+import type { Message, Outcome } from '@/records/message'
 import type { ModConfig, StdMsg, StdMsgAction } from '@/records/modconfig'
 import type { IconName } from '@/utils/icons'
+import { entryOf } from '@/utils/posts'
 import { copyStdMsgs, type Variant } from './stdmsgs'
 
 export type FixedAction =
@@ -45,17 +46,20 @@ interface Buttons {
   actions: StdMsgAction[]
 }
 
-/** What a moderator can do with a post, by its state. Pending goes before approved. */
-export function buttonsOf(
-  message: Message,
-  { editreview, cantpost }: { editreview?: boolean; cantpost?: boolean },
-): Buttons {
-  const isOn = (collection: PostCollection) =>
-    message.groups?.some((entry) => entry.collection === collection)
+interface Place {
+  /** The community that the buttons act on, if the moderator looks at only one. */
+  groupid?: number
+  editreview?: boolean
+  cantpost?: boolean
+}
+
+/** What a moderator can do with a post, by its state on the community that the buttons act on. */
+export function buttonsOf(message: Message, { groupid, editreview, cantpost }: Place): Buttons {
+  const state = entryOf(message, groupid)?.collection
   const { approve, reject, delete: remove, hold, spam, leave, approveedits, revertedits } = FIXED
 
   if (editreview) return { fixed: [approveedits, revertedits, leave], outcomes: [], actions: [] }
-  if (isOn('Pending')) {
+  if (state === 'Pending') {
     return {
       fixed: [...(cantpost ? [] : [approve]), reject, remove, ...(message.heldby ? [] : [hold]), spam],
       outcomes: [],
@@ -69,7 +73,7 @@ export function buttonsOf(
       ],
     }
   }
-  if (isOn('Approved')) {
+  if (state === 'Approved') {
     return {
       fixed: [leave, remove, spam],
       outcomes: outcomesOf(message),
