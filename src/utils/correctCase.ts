@@ -1,4 +1,4 @@
-const ADDRESS = /https?:\/\/\S+/gi
+const ADDRESS = /(?:https?:\/\/|www\.)\S+/gi
 
 /**
  * Turns a text that shouts into sentences: small letters, with a capital at the start of each sentence and

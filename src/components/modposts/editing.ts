@@ -1,11 +1,10 @@
 import { computed, ref } from 'vue'
-import { useApi } from '@/api'
-import { useConfirm } from '@/composables/useConfirm'
 import { useKept } from '@/composables/useKept'
 import { usePostAction } from '@/composables/usePostAction'
 import type { Attachment, Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
-import { changesOf, draftOf, mergeDrafts, type PostDraft } from './postDraft'
+import { useMerging } from './merging'
+import { changesOf, draftOf, type PostDraft } from './postDraft'
 
 /** A post while a moderator edits it on its card. Nothing of it reaches the post before it is saved. */
 export interface CardDraft extends PostDraft {
@@ -15,10 +14,9 @@ export interface CardDraft extends PostDraft {
 }
 
 export function useEditing(message: () => Message, groupid: () => number | undefined) {
-  const api = useApi()
   const messages = useMessagesStore()
   const act = usePostAction()
-  const { confirm } = useConfirm()
+  const merge = useMerging()
 
   const draft = ref<CardDraft>()
   let before: PostDraft
@@ -33,15 +31,9 @@ export function useEditing(message: () => Message, groupid: () => number | undef
     const { id } = message()
     const mine = draft.value!
     const done = await act(id, async () => {
-      // Somebody else may have changed the post since: what is untouched here stays as it is by now.
-      const current = await api.message.fetch({ id, messagehistory: true })
-      const { merged, clashes } = mergeDrafts(before, mine, draftOf(current))
-      const question = {
-        title: 'Somebody else has changed this post',
-        message: `They changed the ${clashes.join(' and the ')} too. Save yours instead?`,
-      }
-      if (clashes.length && !(await confirm(question))) return false
-
+      const both = await merge(id, before, mine)
+      if (!both) return false
+      const { current, merged } = both
       const photos = [...(current.attachments ?? []), ...mine.uploads].map((photo) => photo.id)
       await messages.patch({ id, ...changesOf(merged), attachments: [...new Set(photos)] })
       const isThere = current.groups?.some((entry) => entry.groupid === mine.groupid)

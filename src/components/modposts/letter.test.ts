@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { MyGroup } from '@/records/group'
 import type { Member } from '@/records/member'
 import type { Message } from '@/records/message'
-import { composeBody, composeSubject, warningOf, type Occasion } from './letter'
+import { composeBody, composeItem, composeSubject, warningOf, type Occasion } from './letter'
 
 const message = {
   subject: 'OFFER: BIG SOFA (Leeds)',
@@ -46,6 +46,18 @@ it('quotes the post, puts the standard text where it belongs, and leaves address
   expect(composeBody(about({ action: 'Edit', edittext: 'Correct Case' }))).toBe(
     'Collect soon.\nI am at HTTP://Example.com/Sofa',
   )
+})
+
+it('shows emoji as people see them', () => {
+  const lamp = {
+    subject: 'OFFER: Lamp \\u{1F4A1}',
+    textbody: 'Bright \\u{1f4a1}',
+    item: { name: 'Lamp \\u{1f4a1}' },
+  }
+  const occasion = about({ action: 'Leave' }, { message: { ...message, ...lamp } })
+  expect(composeSubject(occasion)).toBe('Re: OFFER: Lamp 💡')
+  expect(composeBody(occasion)).toBe('> Bright 💡')
+  expect(composeItem(occasion)).toBe('Lamp 💡')
 })
 
 it('tells of recent posts, and leaves what it does not know as it is written', () => {

@@ -6,6 +6,7 @@ import { SUBJECT_REGEX } from '@/utils/constants'
 import { correctCase } from '@/utils/correctCase'
 import { dayjs } from '@/utils/dates'
 import { ownEmail } from '@/utils/emails'
+import { twem } from '@/utils/emoji'
 import { posterOf } from '@/utils/posts'
 import { settings } from '@/utils/settings'
 
@@ -50,7 +51,7 @@ const ANY_CASE = /^(num)?recent|^duplicatemessages$/i
 function valuesOf(occasion: Occasion): Record<string, string | number | null | undefined> {
   const { message, member, group, myname } = occasion
   const person = recipient(occasion)
-  const sender = member ? member.email : (person?.realemail ?? message?.fromaddr)
+  const sender = member ? member.email : person?.realemail || message?.fromaddr
   const memberid = sender ? (sender.includes('@') ? sender.split('@')[0] : '') : person?.displayname
 
   const values: ReturnType<typeof valuesOf> = {
@@ -122,7 +123,7 @@ export function composeSubject(occasion: Occasion): string {
     : subjpref
       ? `${subjpref}${message ? ': ' : ''}`
       : 'Re: '
-  return substitutionStrings(beginning + (ofPost ?? '') + (subjsuff ?? ''), occasion).trim()
+  return twem(substitutionStrings(beginning + (ofPost ?? '') + (subjsuff ?? ''), occasion)).trim()
 }
 
 export function composeBody(occasion: Occasion): string {
@@ -136,12 +137,14 @@ export function composeBody(occasion: Occasion): string {
     text = parts.filter(Boolean).join('\n\n')
     if (correctsCase(occasion)) text = correctCase(text)
   }
-  return substitutionStrings(text, occasion).trim()
+  return twem(substitutionStrings(text, occasion)).trim()
 }
 
 /** The item's name as an edit with a standard message starts from it. */
-export const composeItem = (occasion: Occasion) =>
-  correctsCase(occasion) ? occasion.message?.item?.name.toLowerCase() : occasion.message?.item?.name
+export function composeItem(occasion: Occasion): string {
+  const name = twem(occasion.message?.item?.name ?? '')
+  return correctsCase(occasion) ? name.toLowerCase() : name
+}
 
 const OUTDATED: [string, string][] = [
   ['yahoo', 'Yahoo Groups is no longer supported, so any mention of it is probably out of date.'],
