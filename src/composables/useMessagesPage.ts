@@ -1,10 +1,13 @@
-import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
+import { useDocumentVisibility, watchDebounced } from '@vueuse/core'
+import { computed, nextTick, provide, ref, shallowRef, watch, type Ref } from 'vue'
+import type { MessageSearchQuery } from '@/api/MessageAPI'
 import type { Context } from '@/records/common'
 import type { Message, PostCollection } from '@/records/message'
 import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
 import { arrivalOf } from '@/utils/posts'
+import { KEEPERS } from './useKept'
 import { useMe } from './useMe'
 
 interface QueueOptions {
@@ -19,7 +22,7 @@ interface QueueOptions {
 }
 
 /** By the words of a post, by its poster, or one post by its id. */
-export type PostSearch = { subaction: 'searchall' | 'searchmemb'; search: string } | { id: string }
+export type PostSearch = Pick<MessageSearchQuery, 'subaction' | 'search' | 'exactonly'> | { id: string }
 
 export type MessagesPage = ReturnType<typeof useMessagesPage>
 
@@ -29,7 +32,7 @@ const LIMIT = 10
 export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, search }: QueueOptions) {
   const messages = useMessagesStore()
   const auth = useAuthStore()
-  const { myGroups, amAModOn } = useMe()
+  const { myGroups, amAModOn, fetchMe } = useMe()
 
   const context = shallowRef<Context | null>(null)
   // Edits and search results can be in any collection: they are what the queue's own fetches brought.
@@ -55,7 +58,7 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     const page = { groupid: groupid.value, context: from, limit: size }
     const asked = search?.value
     if (!asked) return messages.fetchMessages({ collection, summary: false, ...page })
-    if (!('id' in asked)) return messages.fetchMessages({ ...asked, exactonly: true, ...page })
+    if (!('id' in asked)) return messages.fetchMessages({ ...asked, ...page })
     if (fetched.value.size) return []
     await messages.fetch({ id: asked.id, messagehistory: true })
     return [messages.get(asked.id)].flatMap((post) => post ?? [])
@@ -85,7 +88,8 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
   }
 
   async function loadAll() {
-    while (await loadMore(1000));
+    const key = listKey.value
+    while (key === listKey.value && (await loadMore(1000)));
   }
 
   // The newest come on top; where the list goes on at its end stays as it is.
@@ -94,19 +98,37 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     for (const { id } of posts) fetched.value.add(id)
   }
 
+  const refresh = (part: 'work' | 'groups') =>
+    fetchMe([part], true).catch((error) => console.log('No fresh counts', error.name))
+
+  // While the phone was in a pocket, others may have dealt with what is listed. What somebody writes stays.
+  function startAnewAfterBreaks(waiting: Ref<number>) {
+    const atWork = new Set<symbol>()
+    provide(KEEPERS, atWork)
+    let before = 0
+    watch(useDocumentVisibility(), async (visibility) => {
+      if (visibility === 'hidden') {
+        before = waiting.value
+        return
+      }
+      await refresh('work')
+      if (waiting.value < before && !atWork.size) restart()
+    })
+  }
+
   if (workType) {
-    watch(
-      () => auth.work[workType] ?? 0,
-      (count, before) => {
-        if (!loaded.value) return
-        if (count > before) void fetchNew(count - before)
-      },
-    )
+    const waiting = computed(() => auth.work[workType] ?? 0)
+    watch(waiting, (count, before) => {
+      if (loaded.value && count > before) void fetchNew(count - before)
+    })
+    startAnewAfterBreaks(waiting)
+    // The names of the communities show counts too. Their long records can wait until somebody pauses.
+    watchDebounced(waiting, () => refresh('groups'), { debounce: 3000 })
     // One post that came while another went leaves the count as it was.
     watch(
       () => list.value.length,
       (length) => {
-        if (!length && loaded.value && auth.work[workType]) restart()
+        if (!length && loaded.value && waiting.value) restart()
       },
     )
   }
@@ -121,7 +143,8 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
       if (ids.length !== before.length - 1) return
       const place = before.findIndex((id, i) => id !== ids[i])
       const card = document.getElementById(`post-${before[place]}`)
-      const wasInView = card && card.getBoundingClientRect().top < innerHeight
+      const { top, bottom } = card?.getBoundingClientRect() ?? { top: 0, bottom: 0 }
+      const wasInView = bottom > 0 && top < innerHeight
       await nextTick()
       if (wasInView && ids[place])
         document.getElementById(`post-${ids[place]}`)?.scrollIntoView({ block: 'start' })

@@ -1,4 +1,7 @@
+import { dequal } from 'dequal/lite'
+import { promiseTimeout } from '@vueuse/core'
 import { defineStore } from 'pinia'
+import { toRaw } from 'vue'
 import { APIError, LoginError, SignUpError } from '@/api/errors'
 import type { MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Credentials, ForumCounts, MyChanges, SessionParts, SignedIn } from '@/api/SessionAPI'
@@ -42,6 +45,9 @@ const PARTS = [
 ] as const satisfies (keyof Me)[]
 
 const EMAIL_SENT = 10
+
+// A server that doesn't answer must not keep anybody signed in here.
+const LOGOUT_PATIENCE = 5000
 
 const revisions = new Turns()
 
@@ -94,7 +100,7 @@ export const useAuthStore = defineStore('auth', {
     async logout() {
       void forgetProvider()
       try {
-        await this.$api.session.logout()
+        await Promise.race([this.$api.session.logout(), promiseTimeout(LOGOUT_PATIENCE)])
       } finally {
         // Without a network the session lives on at the server, but not on this device.
         this.setUser(null)
@@ -135,9 +141,17 @@ export const useAuthStore = defineStore('auth', {
         if (answer[part] !== undefined) Object.assign(user, { [part]: answer[part] })
       }
       this.user = user
-      if (answer.groups) this.groups = answer.groups
+      if (answer.groups) this.groups = answer.groups.map((group) => this.sameGroup(group))
       if (answer.work) this.work = answer.work
       if (answer.discourse) this.discourse = answer.discourse
+    },
+
+    /** A group of which only the counts have changed stays the same object: nothing else of it is drawn anew. */
+    sameGroup(group: MyGroup): MyGroup {
+      const held = this.groups.find(({ id }) => id === group.id)
+      if (!held || !dequal({ ...toRaw(held), work: group.work }, group)) return group
+      held.work = group.work
+      return held
     },
 
     /** The server compares the accounts used on one device, to find people who have two. */
