@@ -9,6 +9,7 @@ it.each([
   ['<p onclick="steal()">ok</p>', '<p>ok</p>'],
   ['<img src="https://spy.test/1.gif" alt="cat">', '<img alt="cat">'],
   ['<p style="background:url(https://spy.test)">ok</p>', '<p>ok</p>'],
+  ['<p style="background:u\\72l(https://spy.test)">ok</p>', '<p>ok</p>'],
   ['<p style="color: red">ok</p>', '<p style="color: red">ok</p>'],
   ['<form action="https://spy.test">ok</form>', 'ok'],
 ])('makes %s safe', (markup, safe) => expect(sanitise(markup)).toBe(safe))

@@ -14,8 +14,8 @@ const FORBIDDEN = [
   'picture',
 ]
 
-// Pictures and styles can load things that tell the sender who reads, and when.
-const OUTSIDE = /url\s*\(|@import|image-set/i
+// Pictures and styles can load things that tell the sender who reads, and when. A backslash can spell "url".
+const OUTSIDE = /\\|url|image|src|cross-fade/i
 
 const purify = DOMPurify()
 
