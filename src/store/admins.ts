@@ -2,9 +2,7 @@ import { defineStore } from 'pinia'
 import type { AdminChanges } from '@/api/AdminsAPI'
 import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
-import { keep, Turns, type Cache } from './cache'
-
-const lists = new Turns()
+import { keep, type Cache } from './cache'
 
 /** The mails from volunteers to all members of their groups, waiting and sent. */
 export const useAdminsStore = defineStore('admins', {
@@ -17,15 +15,11 @@ export const useAdminsStore = defineStore('admins', {
   },
 
   actions: {
-    async fetch(query: { groupid?: number | null }) {
-      const list = lists.now()
+    /** Resolves to the mails of a group, or of all one's groups. */
+    async fetch(query: { groupid?: number | null }): Promise<Admin[]> {
       const admins = await this.$api.admins.fetch(query)
-      if (!lists.isOver(list)) keep(this.list, admins)
-    },
-
-    clear() {
-      lists.next()
-      this.list = {}
+      keep(this.list, admins)
+      return admins
     },
 
     async edit(changes: AdminChanges) {
