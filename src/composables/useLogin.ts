@@ -1,5 +1,6 @@
-import { onMounted, watch } from 'vue'
 import { useTimeoutFn } from '@vueuse/core'
+import { onMounted, ref, watch } from 'vue'
+import { useRouter } from 'vue-router'
 import { useAuthStore } from '@/store/auth'
 import { useMe } from './useMe'
 
@@ -34,4 +35,21 @@ export function useLoginOptional() {
     if (auth.forceLogin) auth.setForceLogin(false)
   })
   useRefresh()
+}
+
+/** Signs out, and opens a page that needs nobody. `leaving` holds until the server has been told. */
+export function useLogout(home: string) {
+  const auth = useAuthStore()
+  const router = useRouter()
+  const leaving = ref(false)
+
+  async function logOut() {
+    leaving.value = true
+    // Without a network the server isn't told, but this device has forgotten the person all the same.
+    await auth.logout().catch((error) => console.log('Signed out on this device only', error.name))
+    await router.push(home)
+    leaving.value = false
+  }
+
+  return { logOut, leaving }
 }

@@ -49,6 +49,16 @@ it.each([
   expect(outcome).toBe(accepted)
 })
 
+it('signs out although the server never answers', async () => {
+  vi.useFakeTimers()
+  const auth = setUp({ session: { logout: () => new Promise(() => {}) } })
+  const over = auth.logout()
+  await vi.advanceTimersByTimeAsync(5000)
+  await over
+  expect(auth.user).toBeNull()
+  vi.useRealTimers()
+})
+
 it('leaves to the next person only what belongs to the device', async () => {
   const auth = setUp({ message: { fetch: vi.fn().mockResolvedValue({ id: 7 }) } })
   const [misc, messages] = [useMiscStore(), useMessagesStore()]
