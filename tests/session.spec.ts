@@ -18,7 +18,6 @@ test('a sign-in that fails says why, keeps the address, and the next try works',
   context,
 }) => {
   await page.goto('/tendrix')
-  await page.getByText('Already a trovanar? Log in').click()
   const logIn = page.getByRole('button', { name: 'Log in to Trovana' })
   const address = page.getByLabel('Email address')
   const password = page.getByRole('textbox', { name: 'password' })
@@ -45,6 +44,7 @@ test('a sign-in that fails says why, keeps the address, and the next try works',
 
 test('a newcomer signs up, and an address that is taken is refused', async ({ page }) => {
   await page.goto('/tendrix')
+  await page.getByText('New trovanar? Register').click()
   await page.getByLabel('First name').fill('Nia')
   await page.getByLabel('Last name').fill('Newman')
   await page.getByLabel('Email address').fill('member@sandbox.test')
