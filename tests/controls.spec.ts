@@ -1,18 +1,13 @@
 import type { Result } from 'axe-core'
-import { expect, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { createRequire } from 'node:module'
 import { test as built } from './app'
-import { test } from './controls'
+import { expect, test } from './controls'
 
 const axe = createRequire(import.meta.url).resolve('axe-core')
 
 // One build is enough for all of them.
 test.describe.configure({ mode: 'default' })
-
-async function openControls(page: Page) {
-  await page.goto('/controls')
-  await expect(page.getByRole('heading', { name: 'Toggles' })).toBeVisible()
-}
 
 async function findFaults(page: Page) {
   await page.addScriptTag({ path: axe })
@@ -28,7 +23,9 @@ async function findFaults(page: Page) {
 for (const width of [390, 1280]) {
   test(`everybody can use the controls, ${width} pixels wide`, async ({ page }) => {
     await page.setViewportSize({ width, height: 844 })
-    await openControls(page)
+    await expect(page.getByText(/^Seen on/)).toHaveText(
+      `Seen on ${width < 768 ? 'small' : 'large'} screens only.`,
+    )
     expect(await findFaults(page)).toEqual([])
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(width)
 
@@ -39,7 +36,6 @@ for (const width of [390, 1280]) {
 }
 
 test('everything to press is large enough for a thumb', async ({ page }) => {
-  await openControls(page)
   const controls = page.locator('.btn:visible, .form-control:visible, .form-select:visible, .toggle:visible')
   // Some grow into their place.
   await expect
@@ -52,7 +48,6 @@ test('everything to press is large enough for a thumb', async ({ page }) => {
 })
 
 test('a question is answered by its buttons and keys, and the focus returns', async ({ page }) => {
-  await openControls(page)
   const ask = page.getByRole('button', { name: 'Own question' })
   const dialog = page.getByRole('dialog')
   const answers: [string, () => Promise<unknown>][] = [
@@ -63,7 +58,7 @@ test('a question is answered by its buttons and keys, and the focus returns', as
   ]
   for (const [answer, give] of answers) {
     await ask.click()
-    await expect(dialog).toContainText('Remove Ashcombe')
+    await expect(dialog).toContainText('Remove Ashcombe <b>Reuse</b>')
     await expect(dialog).toBeFocused()
     await give()
     await expect(dialog).toBeHidden()
@@ -73,7 +68,6 @@ test('a question is answered by its buttons and keys, and the focus returns', as
 })
 
 test('a switch goes back when its state could not be saved', async ({ page }) => {
-  await openControls(page)
   const failing = page.getByRole('switch', { name: 'Failing' })
   await failing.press('Space')
   await expect(failing).toBeChecked()

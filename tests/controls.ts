@@ -1,8 +1,13 @@
-import { test as base } from '@playwright/test'
+import { expect, test as base, type Locator } from '@playwright/test'
 import { build, preview, type PreviewServer } from 'vite'
 
-/** For the page of controls, which the app itself goes without: a build that has it. */
-export const test = base.extend<object, { server: PreviewServer }>({
+interface Controls {
+  /** The part of the page that shows one control. */
+  section: (name: string) => Locator
+}
+
+/** Each test begins on the page of controls. The built app goes without it, so this is a build that has it. */
+export const test = base.extend<Controls, { server: PreviewServer }>({
   server: [
     async ({}, use, { parallelIndex }) => {
       const options = {
@@ -19,4 +24,15 @@ export const test = base.extend<object, { server: PreviewServer }>({
   ],
 
   baseURL: async ({ server }, use) => use(server.resolvedUrls!.local[0]),
+
+  page: async ({ page }, use) => {
+    await page.goto('/controls')
+    await expect(page.getByRole('heading', { name: 'Controls' })).toBeVisible()
+    await use(page)
+  },
+
+  section: async ({ page }, use) =>
+    use((name) => page.locator('section', { has: page.getByRole('heading', { name, exact: true }) })),
 })
+
+export { expect }

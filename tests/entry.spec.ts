@@ -1,11 +1,8 @@
-import { expect, type Locator, type Page } from '@playwright/test'
-import { test } from './controls'
+import type { Locator } from '@playwright/test'
+import { expect, test } from './controls'
 
 // One build is enough for all of them.
 test.describe.configure({ mode: 'default' })
-
-const section = (page: Page, name: string) =>
-  page.locator('section', { has: page.getByRole('heading', { name, exact: true }) })
 
 const pictures = (...names: string[]) => names.map((name) => `tests/pictures/${name}`)
 
@@ -24,9 +21,8 @@ const look = (picture: Locator) =>
     return { width, height, sky: isBlue(10), grass: !isBlue(height - 10) }
   })
 
-test('photos travel small and upright, whatever phone took them', async ({ page }) => {
-  await page.goto('/controls')
-  const photos = section(page, 'Photos')
+test('photos travel small and upright, whatever phone took them', async ({ page, section }) => {
+  const photos = section('Photos')
   let sent = 0
   page.on('request', (request) => (sent += Number(request.url().endsWith('/api/image'))))
   await photos.locator('input[type=file]').setInputFiles(pictures('turned.jpg', 'photo.heic'))
@@ -37,9 +33,11 @@ test('photos travel small and upright, whatever phone took them', async ({ page 
   expect(sent).toBe(2)
 })
 
-test('a photo that failed can be tried again, and one that takes too long be cancelled', async ({ page }) => {
-  await page.goto('/controls')
-  const photos = section(page, 'Photos')
+test('a photo that failed can be tried again, and one that takes too long be cancelled', async ({
+  page,
+  section,
+}) => {
+  const photos = section('Photos')
   const choose = () => photos.locator('input[type=file]').setInputFiles(pictures('turned.jpg'))
 
   await page.route('**/api/image', (route) => route.abort())
@@ -64,9 +62,8 @@ test('a photo that failed can be tried again, and one that takes too long be can
   await expect(photos.getByText('Batches done: 1')).toBeVisible()
 })
 
-test('a postcode is typed and chosen without a mouse', async ({ page }) => {
-  await page.goto('/controls')
-  const postcodes = section(page, 'Postcodes')
+test('a postcode is typed and chosen without a mouse', async ({ section }) => {
+  const postcodes = section('Postcodes')
   const field = postcodes.getByRole('combobox', { name: 'Your postcode:' })
   await field.pressSequentially('sb1')
   await expect(postcodes.getByRole('option')).toHaveText(['SB1 1AA', 'SB1 2BB'])
@@ -81,20 +78,23 @@ test('a postcode is typed and chosen without a mouse', async ({ page }) => {
     input.dispatchEvent(new InputEvent('input', { inputType: 'deleteContentBackward', bubbles: true }))
   })
   await expect(postcodes.getByText('Chosen: nothing')).toBeVisible()
+
+  // A slow thumb must still find the list.
+  await field.fill('SB1')
+  await postcodes.getByRole('option', { name: 'SB1 1AA' }).click({ delay: 500 })
+  await expect(postcodes.getByText('Chosen: SB1 1AA, near')).toBeVisible()
 })
 
-test("the device's position finds the postcode", async ({ page, context }) => {
+test("the device's position finds the postcode", async ({ section, context }) => {
   await context.grantPermissions(['geolocation'])
   await context.setGeolocation({ latitude: 53.2, longitude: -2.1 })
-  await page.goto('/controls')
-  const postcodes = section(page, 'Postcodes')
+  const postcodes = section('Postcodes')
   await postcodes.getByRole('button', { name: "Find my device's location" }).click()
   await expect(postcodes.getByText('Chosen: SB5 5EE')).toBeVisible()
 })
 
-test('a form that is not ready leads to its first fault', async ({ page }) => {
-  await page.goto('/controls')
-  const form = section(page, 'ValidatedForms')
+test('a form that is not ready leads to its first fault', async ({ section }) => {
+  const form = section('ValidatedForms')
   await form.getByLabel('Title:').focus()
   await form.getByLabel('Description:').fill('Short')
   await expect(form.getByText('Please')).toHaveCount(0)
