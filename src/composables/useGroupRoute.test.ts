@@ -1,0 +1,49 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { useGroupStore } from '@/store/group'
+import { useFakeApi } from '@/store/testing'
+import { useGroupRoute } from './useGroupRoute'
+
+const PAGE = 'tendrix/messages/pending'
+
+async function open(path: string, remembered?: number) {
+  const pinia = useFakeApi({})
+  if (remembered) useGroupStore().remember({ id: PAGE, val: remembered })
+  let page!: ReturnType<typeof useGroupRoute>
+  const component = {
+    setup() {
+      page = useGroupRoute(PAGE)
+      return () => null
+    },
+  }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: `/${PAGE}/:id?`, component }],
+  })
+  await router.push(path)
+  mount(RouterView, { global: { plugins: [pinia, router] } })
+  await flushPromises()
+  return { page, path: () => router.currentRoute.value.path }
+}
+
+it.each([
+  ['the community of a link, whatever was chosen before', `/${PAGE}/2`, 3, 2],
+  ['the community chosen last', `/${PAGE}`, 3, 3],
+  ['all communities where none was ever chosen', `/${PAGE}`, undefined, null],
+])('opens on %s', async (_, path, remembered, groupid) => {
+  const { page } = await open(path, remembered)
+  expect(page.groupid.value).toBe(groupid)
+})
+
+it('remembers a community, and all of them too', async () => {
+  const { page, path } = await open(`/${PAGE}`)
+  page.groupid.value = 2
+  await flushPromises()
+  expect(path()).toBe(`/${PAGE}/2`)
+  expect(useGroupStore().remembered(PAGE)).toBe(2)
+  page.groupid.value = null
+  await flushPromises()
+  expect(path()).toBe(`/${PAGE}`)
+  expect(useGroupStore().remembered(PAGE)).toBeUndefined()
+})
