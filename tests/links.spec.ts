@@ -134,7 +134,6 @@ test('a return from Yahoo signs in where it began, and a failed one offers other
 
 test('whoever forgot their password asks for a link from the sign-in', async ({ page }) => {
   await page.goto('/tendrix')
-  await page.getByText('Already a trovanar? Log in').click()
   await page.getByText('I forgot my password').click()
   await expect(page).toHaveURL('/forgot')
   await page.getByPlaceholder('Email address').fill('nobody@sandbox.test')
