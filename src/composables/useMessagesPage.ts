@@ -51,7 +51,9 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     const posts = byCollection
       ? messages.getByCollection(collection, groupids.value)
       : [...fetched.value].flatMap((id) => messages.get(id) ?? [])
-    return posts.sort((a, b) => arrivalOf(b) - arrivalOf(a))
+    // A sort looks at each post many times over, and to read a time takes long.
+    const times = new Map(posts.map((post) => [post, arrivalOf(post)]))
+    return posts.sort((a, b) => times.get(b)! - times.get(a)!)
   })
 
   async function fetchPage(from: Context | null, size: number): Promise<Message[]> {
