@@ -40,7 +40,7 @@ beforeEach(async () => {
   fetchMessages.mockReset()
   groupid.value = null
   isWriting.value = false
-  const session = { fetch: () => Promise.resolve({ work: {} }) }
+  const session = { fetch: () => Promise.resolve({ ret: 0, status: 'Success' }) }
   const pinia = useFakeApi({ message: { fetchMessages }, session })
   const auth = useAuthStore()
   auth.setUser({ id: 1, displayname: 'Morwenna Ash' })

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { StdMsg } from '@/records/modconfig'
 import { useFakeApi } from '@/store/testing'
-import { useSending } from './sending'
+import { useSending, type Steps } from './sending'
 
 const calls = { save: vi.fn(), approve: vi.fn() }
-const steps = { frequency: '', status: '', hold: '' }
+let steps: Steps
 const target = { userid: 5, messageid: 101, groupid: 1 }
 const letter = { subject: 'Re: Sofa', body: 'Welcome' }
 
@@ -12,7 +12,7 @@ const send = (stdmsg: Partial<StdMsg>) => useSending(steps)(stdmsg, target, lett
 
 beforeEach(() => {
   for (const call of Object.values(calls)) call.mockReset().mockResolvedValue({ ret: 0 })
-  Object.assign(steps, { frequency: '', status: '', hold: '' })
+  steps = {}
   useFakeApi({ user: { save: calls.save }, message: { approve: calls.approve } })
 })
 
@@ -35,5 +35,5 @@ it('sends nothing when a step before fails, and no longer shows that step as und
   calls.save.mockRejectedValue(new Error('Permission denied'))
   await expect(send({ action: 'Approve', newdelstatus: 'DIGEST' })).rejects.toThrow('Permission denied')
   expect(calls.approve).not.toHaveBeenCalled()
-  expect(steps.frequency).toBe('')
+  expect(steps.frequency).toBeUndefined()
 })

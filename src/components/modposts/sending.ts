@@ -55,19 +55,22 @@ interface Letter {
   changes?: MessageChanges
 }
 
+/** How far the steps are that go with a letter. */
+export type Steps = Partial<Record<'frequency' | 'status' | 'hold', 'doing' | 'done'>>
+
 /** Sends a standard message and does what goes with it, step by step. The steps' marks follow. */
-export function useSending(steps: { frequency: string; status: string; hold: string }) {
+export function useSending(steps: Steps) {
   const messages = useMessagesStore()
   const members = useMembersStore()
   const users = useUserStore()
 
-  async function mark(step: keyof typeof steps, work: () => Promise<unknown>) {
+  async function mark(step: keyof Steps, work: () => Promise<unknown>) {
     steps[step] = 'doing'
     try {
       await work()
       steps[step] = 'done'
     } finally {
-      if (steps[step] === 'doing') steps[step] = ''
+      if (steps[step] === 'doing') steps[step] = undefined
     }
   }
 
