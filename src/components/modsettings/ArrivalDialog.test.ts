@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
+import type { MyGroup } from '@/records/group'
+import { useAuthStore } from '@/store/auth'
+import { useMiscStore } from '@/store/misc'
+import { settle, showModerator } from '../modmembers/testing'
+import ArrivalDialog from './ArrivalDialog.vue'
+
+it('waits for the communities before it looks for one to ask about', async () => {
+  const arrived = ref(false)
+  showModerator(
+    defineComponent(() => () => arrived.value && h(ArrivalDialog)),
+    {},
+  )
+  const auth = useAuthStore()
+  auth.setUser({ id: 2, displayname: 'Bashir Reed' })
+  arrived.value = true
+  await settle()
+  expect(useMiscStore().get('lastaffiliationask')).toBeUndefined()
+
+  auth.keepParts({ groups: [{ id: 1, nameshort: 'Ashcombe', type: 'Trovana', role: 'Owner' } as MyGroup] })
+  await settle()
+  expect(document.body.textContent).toContain('Please confirm affiliation for Ashcombe')
+  expect(document.body.textContent).not.toContain('cake')
+})
