@@ -71,6 +71,9 @@ export const photo = (id: number, name: string): Attachment => {
   return { id, path, paththumb: path }
 }
 
+/** How far photos like that one have been turned to the left, in degrees. */
+export const turns = new Table<{ id: number; path: string; turned: number }>(() => [])
+
 /** A photo that somebody has uploaded. */
 export const uploaded = (id: number): Attachment => {
   const path = `/pictures/upload/${id}`

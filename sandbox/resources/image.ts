@@ -1,4 +1,5 @@
 import { Table } from '../network'
+import { posts, turns } from '../posts'
 import { open, refuse, resource, serve, type Call } from '../server'
 
 interface Image {
@@ -52,9 +53,20 @@ async function upload({ body, headers, origin, visitor }: Call) {
   }
 }
 
+/** The photos of the sample posts are drawn when they are asked for. */
+function drawn(id: number) {
+  const photo = posts
+    .all()
+    .flatMap(({ attachments }) => attachments)
+    .find((one) => one.id === id)
+  const { path } = photo ?? refuse('No such photo')
+  return turns.find((turn) => turn.path === path) ?? turns.add({ path, turned: 0 })
+}
+
 function rotate(call: Call) {
   if (!call.visitor) refuse('Not logged in', 1)
-  const image = images.get(call.number('id')) ?? refuse('No such photo')
+  const id = call.number('id')
+  const image = images.get(id) ?? drawn(id)
   image.turned = (image.turned + call.number('rotate')) % 360
 }
 

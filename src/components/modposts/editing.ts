@@ -11,6 +11,8 @@ export interface CardDraft extends PostDraft {
   groupid: number | null
   /** Photos that the server has, but the post not yet. */
   uploads: Attachment[]
+  /** Another photo is being added. */
+  uploading: boolean
 }
 
 export function useEditing(message: () => Message, groupid: () => number | undefined) {
@@ -24,7 +26,7 @@ export function useEditing(message: () => Message, groupid: () => number | undef
 
   function start() {
     before = draftOf(message())
-    draft.value = { ...before, groupid: groupid() ?? null, uploads: [] }
+    draft.value = { ...before, groupid: groupid() ?? null, uploads: [], uploading: false }
   }
 
   async function save() {
