@@ -1,0 +1,118 @@
+import { actAs, expect, signIn, test } from './app'
+
+test('approved posts are found by their words, by their poster and by their number', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/approved/1')
+  const headings = page.getByRole('article').getByRole('heading')
+  await expect(headings.first()).toHaveText('WANTED: Moving boxes (Ashcombe SB1)')
+  const words = page.getByPlaceholder('Message id/subject')
+
+  await words.fill('camping')
+  await words.press('Enter')
+  await expect(headings).toHaveText(['OFFER: Camping set (Ashcombe SB1)'])
+
+  const poster = page.getByPlaceholder('Email/name/id')
+  await poster.fill('Gwen Holt')
+  await poster.press('Enter')
+  await expect(headings.first()).toContainText('Moving boxes')
+  await expect(page.getByText('Camping set')).toHaveCount(0)
+
+  await words.fill('#141')
+  await words.press('Enter')
+  await expect(headings).toHaveText(['OFFER: Child bike (Ashcombe SB1)'])
+  await words.fill('99999')
+  await words.press('Enter')
+  await expect(page.getByText("Couldn't fetch that message.")).toBeVisible()
+
+  await page.getByRole('button', { name: 'Show all approved messages' }).click()
+  await expect(headings.first()).toContainText('Moving boxes')
+  await expect(headings.nth(1)).toContainText('Camping set')
+})
+
+test('a post that is live here and waits elsewhere is dealt with where the moderator looks', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/messages/approved/1')
+  const card = page.locator('#post-110')
+  await expect(card.getByRole('button', { name: 'Blank Reply' })).toBeVisible()
+  await expect(card.getByRole('button', { name: 'Approve' })).toHaveCount(0)
+
+  await page.getByLabel('Community').selectOption({ label: '-- All my communities --' })
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('"Approve"'))
+  await card.getByRole('button', { name: 'Approve' }).click()
+  expect((await sent).postDataJSON()).toMatchObject({ id: 110, groupid: 2 })
+})
+
+test('an edit is shown beside what was there before, and accepted or taken back', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/edits')
+  const desk = page.locator('#post-131')
+  await expect(desk.getByRole('heading').getByTitle('Added')).toHaveText('and chair ')
+  const breadMaker = page.locator('#post-132')
+  await expect(breadMaker.getByTitle('Removed').first()).toContainText('Any make')
+
+  await desk.getByRole('button', { name: 'Accept Edit' }).click()
+  await expect(desk).toHaveCount(0)
+  await breadMaker.getByRole('button', { name: 'Reject Edit' }).click()
+  await expect(page.getByText('There are no messages at the moment.')).toBeVisible()
+
+  await page.goto('/tendrix/message/132')
+  await expect(page.getByRole('article')).toContainText('Any make, as long as it still kneads.')
+})
+
+test('an edit with a standard message keeps what somebody else has changed meanwhile', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/message/101')
+  const card = page.getByRole('article')
+  const letter = page.getByRole('dialog', { name: 'Oak bookcase' })
+  const tidyUp = async () => {
+    await card.getByRole('button', { name: 'Tidy up' }).click()
+    await expect(letter.getByLabel('Item')).toHaveValue('oak bookcase')
+  }
+  await card.getByRole('button', { name: 'More' }).click()
+  await tidyUp()
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Solid oak.' })
+  await letter.getByRole('button', { name: 'Save Edit' }).click()
+  await expect(card.getByRole('heading')).toContainText('oak bookcase')
+  await expect(card).toContainText('Solid oak.')
+
+  await tidyUp()
+  await letter.getByLabel('Message').fill('Mine')
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Theirs' })
+  await letter.getByRole('button', { name: 'Save Edit' }).click()
+  const question = page.getByRole('dialog', { name: 'Somebody else has changed this post' })
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(letter.getByLabel('Message')).toHaveValue('Mine')
+  await letter.getByRole('button', { name: 'Save Edit' }).click()
+  await question.getByRole('button', { name: 'Confirm' }).click()
+  await expect(card).toContainText('Mine')
+})
+
+test('a link opens one post, and leads on to posts like it', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/message/111')
+  const card = page.getByRole('article')
+  await expect(card).toContainText('Our youngest has outgrown it.')
+  await card.getByRole('link', { name: '141' }).click()
+  await expect(card).toContainText('WITHDRAWN')
+  await page.goBack()
+  await expect(card).toContainText('Our youngest has outgrown it.')
+
+  await actAs(page, 'backup', 'POST', '/message', { id: 111, action: 'Delete', groupid: 1 })
+  await page.reload()
+  await expect(page.getByText("Couldn't fetch that message.")).toBeVisible()
+  await expect(card).toHaveCount(0)
+})
+
+test('the mail behind a post is shown, but loads nothing and runs nothing', async ({ page, baseURL }) => {
+  const outside: string[] = []
+  page.on('request', (request) => {
+    const url = request.url()
+    if (!url.startsWith(baseURL!) && !/^(data|blob):/.test(url)) outside.push(url)
+  })
+  await signIn(page, 'moderator', '/tendrix/message/103')
+  await page.getByTitle('View Email Source').click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByText('good home', { exact: true })).toHaveCSS('font-weight', '700')
+  await dialog.getByText('My other things', { exact: true }).click()
+  await dialog.getByRole('tab', { name: 'Raw Message Source' }).click()
+  await expect(dialog).toContainText('http://tracker.example.test/open.gif')
+  expect(outside).toEqual([])
+  expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+})
