@@ -54,7 +54,7 @@ beforeEach(async () => {
     return () => null
   })
   const Page = defineComponent(() => {
-    queue = useMessagesPage({ collection: 'Pending', groupid, workType: 'pending' })
+    queue = useMessagesPage({ collection: 'Pending', groupid, work: ['pending'] })
     return () => h(Card)
   })
   mount(Page, { global: { plugins: [pinia] } })

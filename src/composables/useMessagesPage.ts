@@ -13,8 +13,8 @@ import { useMe } from './useMe'
 interface QueueOptions {
   collection: PostCollection | 'Edit'
   groupid: Ref<number | null>
-  /** The count whose rise means that there is something new. */
-  workType?: WorkCounter
+  /** The counts whose rise means that there is something new. */
+  work?: WorkCounter[]
   /** How many posts one fetch brings. */
   limit?: number
   /** A search takes the place of the queue. */
@@ -29,7 +29,7 @@ export type MessagesPage = ReturnType<typeof useMessagesPage>
 const LIMIT = 10
 
 /** The posts of a moderators' queue, fetched a page at a time. */
-export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, search }: QueueOptions) {
+export function useMessagesPage({ collection, groupid, work, limit = LIMIT, search }: QueueOptions) {
   const messages = useMessagesStore()
   const auth = useAuthStore()
   const { myGroups, amAModOn, fetchMe } = useMe()
@@ -118,8 +118,8 @@ export function useMessagesPage({ collection, groupid, workType, limit = LIMIT, 
     })
   }
 
-  if (workType) {
-    const waiting = computed(() => auth.work[workType] ?? 0)
+  if (work) {
+    const waiting = computed(() => work.reduce((sum, counter) => sum + (auth.work[counter] ?? 0), 0))
     watch(waiting, (count, before) => {
       if (loaded.value && count > before) void fetchNew(count - before)
     })
