@@ -18,6 +18,6 @@ export default defineConfig({
   projects: [
     { name: 'roads', testDir: 'tests', testIgnore: 'bench/**' },
     // Figures that a slower or busier machine would spoil: one at a time, and only when asked for.
-    { name: 'bench', testDir: 'tests/bench', workers: 1, fullyParallel: false },
+    { name: 'bench', testDir: 'tests/bench', workers: 1, fullyParallel: false, use: { trace: 'off' } },
   ],
 })

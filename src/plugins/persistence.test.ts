@@ -63,7 +63,7 @@ it('brings back what was saved, also into a store that is first used later', asy
   expect(things.list).toEqual([{ id: 5 }])
 })
 
-it("saves a person's choices at once, and everything else at most once a second", async () => {
+it("saves a person's choices at once, and everything else when things are quiet", async () => {
   const { auth, misc, things } = await start()
   auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
@@ -72,8 +72,10 @@ it("saves a person's choices at once, and everything else at most once a second"
   expect(read('misc').values.chatdraft).toBe('Hello')
 
   const before = written.length
-  for (let id = 0; id < 5; id++) things.add({ id })
-  await vi.advanceTimersByTimeAsync(900)
+  for (let id = 0; id < 5; id++) {
+    things.add({ id })
+    await vi.advanceTimersByTimeAsync(900)
+  }
   expect(written).toHaveLength(before)
   await vi.advanceTimersByTimeAsync(200)
   expect(written).toHaveLength(before + 1)

@@ -14,7 +14,8 @@ declare module 'pinia' {
 }
 
 const TICK = 'misc/setTime'
-const THROTTLE = 1000
+// Working out what to save would stutter under a scrolling thumb, so it waits until things are quiet.
+const QUIET = 1000
 const PATIENCE = 10_000
 
 interface Held {
@@ -23,8 +24,12 @@ interface Held {
 }
 
 /** Records of other people can hold a link that signs in as them, wherever in a store they stand. */
-const textOf = (state: object) =>
-  JSON.stringify(state, (name, value) => (name === 'loginlink' ? undefined : value))
+function textOf(state: object): string {
+  const text = JSON.stringify(state)
+  // Looking at each field takes long, and hardly ever finds one.
+  if (!text.includes('"loginlink"')) return text
+  return JSON.stringify(state, (name, value) => (name === 'loginlink' ? undefined : value))
+}
 
 /** Keeps the stores on the device: back at the start, and saved after each change. */
 export function keepStores(pinia: Pinia, router: Router) {
@@ -39,9 +44,7 @@ export function keepStores(pinia: Pinia, router: Router) {
   let owner: number | undefined
   let ready = false
   let writing = false
-  let lastSave = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  let due = Infinity
 
   function lay(store: Store) {
     if (!texts[store.$id]) return
@@ -65,7 +68,7 @@ export function keepStores(pinia: Pinia, router: Router) {
     if (!ready || `${id}/${action}` === TICK) return
     if (id === 'auth') forgetOthers()
     changed.add(id)
-    schedule(FUNCTIONAL_PARTS.includes(id) ? 0 : lastSave + THROTTLE - Date.now())
+    schedule()
   }
 
   /** Nothing that is held of one person reaches the next. */
@@ -76,13 +79,17 @@ export function keepStores(pinia: Pinia, router: Router) {
     texts = {}
   }
 
-  function schedule(delay: number) {
-    const time = Date.now() + Math.max(delay, 0)
-    if (writing || time >= due) return
+  function schedule() {
+    if (writing || !ready || !changed.size) return
+    const urgent = [...changed].some((id) => FUNCTIONAL_PARTS.includes(id))
     clearTimeout(timer)
-    due = time
-    timer = setTimeout(save, time - Date.now())
+    timer = setTimeout(save, urgent ? 0 : QUIET)
   }
+
+  // A phone may end an app that is out of sight.
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden && changed.size && ready && !writing) void save()
+  })
 
   /** The state as it is now, worked out again only for the stores that have changed. */
   function snapshot(): Saved {
@@ -99,15 +106,11 @@ export function keepStores(pinia: Pinia, router: Router) {
   }
 
   async function save() {
+    clearTimeout(timer)
     writing = true
-    due = Infinity
     if (!(await write(snapshot))) ready = false
     writing = false
-    lastSave = Date.now()
-    if (changed.size && ready) {
-      const functional = [...changed].some((id) => FUNCTIONAL_PARTS.includes(id))
-      schedule(functional ? 0 : THROTTLE)
-    }
+    schedule()
   }
 
   async function restore() {
