@@ -31,3 +31,27 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
   await page.getByRole('tab', { name: 'Previous' }).click()
   await expect(page.getByRole('button', { name: /Spring fair.*Queued for send/ })).toBeVisible()
 })
+
+test('a suggested mail is not sent empty, and keeps what was written while others are read', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/admins')
+  await page.getByRole('button', { name: /school uniforms/ }).click()
+  const pending = page.getByRole('tabpanel', { name: /Pending/ })
+  const text = pending.getByLabel('Body of ADMIN:').locator('visible=true')
+  const approve = pending.getByRole('button', { name: 'Approve and Send' }).locator('visible=true')
+
+  await text.fill('')
+  await approve.click()
+  await expect(pending.getByText('Please add the message')).toBeVisible()
+  await text.fill('Uniforms are at the library.')
+  await page.getByRole('tab', { name: 'Previous' }).click()
+  await expect(page.getByRole('button', { name: /garden tools/ })).toBeVisible()
+  await page.getByRole('tab', { name: /Pending/ }).click()
+  await expect(text).toHaveValue('Uniforms are at the library.')
+
+  await approve.click()
+  await page.getByRole('tab', { name: 'Previous' }).click()
+  await page.getByRole('button', { name: /school uniforms/ }).click()
+  await expect(page.getByText('Uniforms are at the library.')).toBeVisible()
+})

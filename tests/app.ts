@@ -64,7 +64,9 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
   await page.getByLabel('Email address').fill(`${who}@sandbox.test`)
   await page.getByRole('textbox', { name: 'password' }).fill('sandbox')
   await page.getByRole('textbox', { name: 'password' }).press('Enter')
-  await expect(page.getByRole('dialog')).toBeHidden()
+  // Another dialog may open at once.
+  const login = page.getByRole('dialog').filter({ has: page.getByLabel('Email address') })
+  await expect(login).toBeHidden()
 }
 
 const CONFIRMATION_SENT = 10
