@@ -42,6 +42,16 @@ test('a post that is live here and waits elsewhere is dealt with where the moder
   expect((await sent).postDataJSON()).toMatchObject({ id: 110, groupid: 2 })
 })
 
+test('a queue that cannot be loaded does not pass for an empty one', async ({ page }) => {
+  await page.route('**/api/messages*', (route) => route.abort())
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await expect(page.getByText('Loading failed.')).toBeVisible()
+  await expect(page.getByText('There are no messages')).toHaveCount(0)
+  await page.unroute('**/api/messages*')
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect(page.getByRole('article').first()).toBeVisible()
+})
+
 test('an edit is shown beside what was there before, and accepted or taken back', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/edits')
   const desk = page.locator('#post-131')
