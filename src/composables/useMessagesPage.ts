@@ -1,5 +1,5 @@
 import { useDocumentVisibility, watchDebounced } from '@vueuse/core'
-import { computed, nextTick, provide, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, nextTick, onScopeDispose, provide, ref, shallowRef, watch, type Ref } from 'vue'
 import type { MessageSearchQuery } from '@/api/MessageAPI'
 import type { Context } from '@/records/common'
 import type { Message, PostCollection } from '@/records/message'
@@ -108,13 +108,15 @@ export function useMessagesPage({ collection, groupid, work, limit = LIMIT, sear
     const atWork = new Set<symbol>()
     provide(KEEPERS, atWork)
     let before = 0
+    let left = false
+    onScopeDispose(() => (left = true))
     watch(useDocumentVisibility(), async (visibility) => {
       if (visibility === 'hidden') {
         before = waiting.value
         return
       }
       await refresh('work')
-      if (waiting.value < before && !atWork.size) restart()
+      if (waiting.value < before && !atWork.size && !left) restart()
     })
   }
 
