@@ -57,13 +57,15 @@ it('finds the same thing posted before, here and elsewhere', () => {
     entry(2, 1, 14),
     entry(3, 1, 15),
     entry(4, 5, 3),
+    entry(4, 1, 3),
+    entry(4, 6, 3),
     entry(5, 1, 3, 'OFFER: Sofa bed (Town)'),
   ]
   const message = post([1], { fromuser: { id: 9, displayname: 'Priya', messagehistory } })
   const ids = (entries: PostingHistory[]) => entries.map(({ id }) => id)
 
   const { duplicates, crossposts } = earlierPosts(message, 14)
-  expect(ids(duplicates)).toEqual([2])
+  expect(ids(duplicates)).toEqual([2, 4])
   expect(ids(crossposts)).toEqual([4])
   expect(earlierPosts(message, undefined)).toEqual({ duplicates: [], crossposts: [] })
 })

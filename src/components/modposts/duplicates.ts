@@ -34,21 +34,23 @@ export function duplicateAge(
 
 /** What the poster has posted before: on the same communities, and on others. */
 export function earlierPosts(message: Message, age?: number) {
+  const subject = canonSubj(message.subject)
+  const found = (posterOf(message)?.messagehistory ?? []).filter(
+    (post) => age && post.id !== message.id && post.daysago <= age && canonSubj(post.subject) === subject,
+  )
   const isOnSame = ({ groupid }: PostingHistory) =>
     !!message.groups?.some((entry) => entry.groupid === groupid)
-  const subject = canonSubj(message.subject)
-  const seen = new Set<string>()
-  const found = (posterOf(message)?.messagehistory ?? []).filter((post) => {
-    if (!age || post.id === message.id || post.daysago > age || canonSubj(post.subject) !== subject)
-      return false
-    const key = `${post.id} ${post.arrival}`
-    return !seen.has(key) && seen.add(key)
-  })
   return {
-    duplicates: found.filter(isOnSame),
-    crossposts: found.filter((post) => !isOnSame(post)),
+    duplicates: once(found.filter(isOnSame)),
+    crossposts: once(found.filter((post) => !isOnSame(post))),
   }
 }
+
+/** A post that went to several communities at once has an entry for each. */
+const once = (posts: PostingHistory[]) =>
+  posts.filter(
+    (post, i) => posts.findIndex(({ id, arrival }) => id === post.id && arrival === post.arrival) === i,
+  )
 
 /** A subject without the tag of its group. */
 export const withoutTag = (subject: string) => subject.replace(/\[.*\]/s, '')

@@ -10,14 +10,14 @@ it('spans all the edits that wait, from the oldest text to the newest', () => {
     changes([
       { reviewrequired: 0, oldsubject: 'X', newsubject: 'Y', oldtext: 'X' },
       { oldsubject: 'B', newsubject: 'C', oldtext: 'Later' },
-      { oldsubject: 'A', newsubject: 'B', oldtext: 'First' },
+      { oldsubject: 'A \\u{1f35e}', newsubject: 'B', oldtext: 'First' },
     ]),
-  ).toEqual({ subject: { old: 'A', new: 'C' }, body: { old: 'First', new: 'Now' } })
+  ).toEqual({ subject: { old: 'A 🍞', new: 'C' }, body: { old: 'First', new: 'Now' } })
 })
 
 it('tells a text that was emptied or filled from one that was left alone', () => {
   expect(changes([{ oldtext: 'Gone', newtext: '' }], '').body).toEqual({ old: 'Gone', new: '' })
-  expect(changes([{ oldtext: '', newtext: 'Now' }]).body).toEqual({ old: '', new: 'Now' })
+  expect(changes([{ oldtext: null, newtext: 'Now' }]).body).toEqual({ old: '', new: 'Now' })
   expect(changes([{ oldsubject: 'A', newsubject: 'B', oldtext: null }]).body).toBeUndefined()
 })
 

@@ -1,6 +1,7 @@
 import type { Message, MessageEdit } from '@/records/message'
+import { twem } from '@/utils/emoji'
 
-/** A text before and after it was edited. */
+/** A text before and after it was edited, as people read it. */
 export interface Change {
   old: string
   new: string
@@ -15,10 +16,15 @@ export function changesToReview({ edits = [], textbody }: Message): { subject?: 
   const newest = (field: 'newsubject' | 'newtext') => waiting.find((edit) => isText(edit[field]))?.[field]
 
   const [oldSubject, newSubject] = [oldest('oldsubject'), newest('newsubject')]
-  const oldBody = oldest('oldtext')
+  const [oldBody, newBody] = [oldest('oldtext'), newest('newtext')]
+  const change = (before?: string | null, after?: string | null) => ({
+    old: twem(before ?? ''),
+    new: twem(after ?? ''),
+  })
   return {
-    subject: oldSubject && newSubject ? { old: oldSubject, new: newSubject } : undefined,
-    body: isText(oldBody) ? { old: oldBody!, new: textbody || (newest('newtext') ?? '') } : undefined,
+    subject: oldSubject && newSubject ? change(oldSubject, newSubject) : undefined,
+    // A text that was emptied, or that there was none of, is a change too.
+    body: isText(oldBody) || isText(newBody) ? change(oldBody, textbody || newBody) : undefined,
   }
 }
 
