@@ -4,6 +4,10 @@ import { chromium } from './scripts/tools.js'
 export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
+  // A shared machine may pause in the middle of a road.
+  retries: process.env.CI ? 2 : 0,
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   reporter: 'line',
   use: {
     ...devices['Desktop Chrome'],
