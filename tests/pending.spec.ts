@@ -23,6 +23,34 @@ test('a volunteer approves a post: it goes, the next takes its place, and the co
   await expect(menu).toHaveText(String(before - 1), { timeout: 2000 })
 })
 
+test('a second tap in haste decides nothing about the next post', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await expect(page.locator('#post-102').getByRole('button', { name: 'Approve' })).toBeVisible()
+  const approved: number[] = []
+  page.on('request', (request) => {
+    if (request.postData()?.includes('"Approve"')) approved.push(request.postDataJSON().id)
+  })
+  await page.evaluate(() => {
+    const approve = () =>
+      [...document.querySelectorAll<HTMLElement>('#post-102 button')]
+        .find(({ textContent }) => textContent?.includes('Approve'))!
+        .click()
+    new MutationObserver((_, observer) => {
+      if (document.getElementById('post-101')) return
+      observer.disconnect()
+      approve()
+    }).observe(document.body, { childList: true, subtree: true })
+  })
+  const counted = page.waitForResponse(/components.*work/)
+  await page.locator('#post-101').getByRole('button', { name: 'Approve' }).click()
+  await counted
+  expect(approved).toEqual([101])
+  await expect(async () => {
+    await page.locator('#post-102').getByRole('button', { name: 'Approve' }).click({ timeout: 1000 })
+    await expect(page.locator('#post-102')).toHaveCount(0, { timeout: 1000 })
+  }).toPass()
+})
+
 test('a post is rejected with a standard message, filled in and still edited', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   const card = cardOf(page, 'Oak bookcase')
