@@ -35,12 +35,14 @@ test('a post that arrives raises the counts without a reload, also after a failu
   const title = async () => Number((await page.title()).match(/\((\d+)\)/)?.[1])
   const titleBefore = await title()
 
+  const failure = page.waitForEvent('console', (message) => message.text().startsWith('Poll failed'))
   await page.context().setOffline(true)
-  await page.clock.runFor(35_000)
+  await page.clock.fastForward(35_000)
+  await failure
   await page.context().setOffline(false)
 
   await post(page)
-  await page.clock.runFor(35_000)
+  await page.clock.fastForward(35_000)
   await expect(menuButton(page)).toHaveText(String(before + 1))
   await expect.poll(title).toBe(titleBefore + 1)
   await menuButton(page).click()

@@ -1,9 +1,11 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { usePoll } from './usePoll'
 
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
 it('goes on after a failure, and ends with its screen', async () => {
-  vi.useFakeTimers()
   vi.spyOn(console, 'log').mockImplementation(() => {})
   const step = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined)
   const screen = effectScope()
@@ -14,5 +16,14 @@ it('goes on after a failure, and ends with its screen', async () => {
   screen.stop()
   await vi.advanceTimersByTimeAsync(5000)
   expect(step).toHaveBeenCalledTimes(3)
-  vi.useRealTimers()
+})
+
+it('takes a step at once when asked to, and stays one round', async () => {
+  const step = vi.fn().mockResolvedValue(undefined)
+  const again = effectScope().run(() => usePoll(step, 1000))!
+  await vi.advanceTimersByTimeAsync(500)
+  await Promise.all([again(), again()])
+  expect(step).toHaveBeenCalledTimes(3)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(step).toHaveBeenCalledTimes(4)
 })

@@ -2,18 +2,21 @@ import { onScopeDispose } from 'vue'
 
 /**
  * Does something again and again, each time a while after the last one ended. A failure is passed over: the
- * next attempt follows all the same. Ends with the screen that started it.
+ * next attempt follows all the same. Ends with the screen that started it. What it returns takes the next step
+ * at once.
  */
 export function usePoll(step: () => Promise<unknown>, pause: number) {
   let timer: ReturnType<typeof setTimeout>
   let over = false
 
   async function attempt() {
+    clearTimeout(timer)
     try {
       await step()
     } catch (error) {
       console.log('Poll failed', error instanceof Error ? error.name : error)
     }
+    clearTimeout(timer)
     if (!over) timer = setTimeout(attempt, pause)
   }
 
@@ -22,4 +25,5 @@ export function usePoll(step: () => Promise<unknown>, pause: number) {
     over = true
     clearTimeout(timer)
   })
+  return attempt
 }
