@@ -5,7 +5,8 @@ export type PeriodKind = 'week' | 'month' | 'year' | 'custom'
 /** Before this day nothing was counted. */
 export const FIRST_DAY = '2015-08-24'
 
-const textOf = (day: dayjs.ConfigType) => dayjs(day).format('YYYY-MM-DD')
+/** A day as date fields hold it. */
+export const textOf = (day: dayjs.ConfigType) => dayjs(day).format('YYYY-MM-DD')
 
 /** The last week, month or year up to this moment, or the days from one date to another, both whole. */
 export function periodOf(kind: PeriodKind, from = '', to = '') {
@@ -14,7 +15,7 @@ export function periodOf(kind: PeriodKind, from = '', to = '') {
   return { start: now.subtract(1, kind).toDate(), end: now.toDate() }
 }
 
-/** A period's first and last day, as date fields hold them. */
+/** A period's first and last day. */
 export const daysOf = ({ start, end }: { start: Date; end: Date }) => [textOf(start), textOf(end)]
 
 export const dayAfter = (day: string) => (day ? textOf(dayjs(day).add(1, 'day')) : undefined)

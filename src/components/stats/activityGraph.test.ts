@@ -1,5 +1,10 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
+import type { App } from 'vue'
+import { provideApi, type Api } from '@/api'
+import type { DashboardQuery } from '@/api/DashboardAPI'
 import type { Dashboard } from '@/records/statistics'
+import ActivityGraph from './ActivityGraph.vue'
 import { graphsFor, rowsOf, unitsFor, type GraphType, type Units } from './activityGraph'
 
 const period = (start: string, end: string) => ({
@@ -89,4 +94,27 @@ it('counts people in one community, or in the whole network, but not in several'
   const offered = (groupid?: number) =>
     graphsFor({ approvedmembers: true }, groupid).some(({ value }) => value === 'ApprovedMemberCount')
   expect([offered(5), offered(-2), offered()]).toEqual([true, true, false])
+})
+
+it('counts the members of one community; for several together it shows another graph', async () => {
+  const asked: DashboardQuery['components'][] = []
+  const fetch = async ({ components }: DashboardQuery) => (asked.push(components), {})
+  const install = (app: App) => provideApi(app, { dashboard: { fetch } } as unknown as Api)
+  const graph = mount(ActivityGraph, {
+    props: {
+      groupid: 5 as number | null,
+      start: new Date('2024-03-01'),
+      end: new Date('2024-03-08'),
+      approvedmembers: true,
+    },
+    global: { plugins: [install] },
+  })
+  const shown = () => graph.get('h2').text()
+
+  await graph.get('[aria-label=Show]').setValue('ApprovedMemberCount')
+  expect(shown()).toBe('Trovanars')
+  await graph.setProps({ groupid: null })
+  await flushPromises()
+  expect(shown()).toBe('Activity')
+  expect(asked).toEqual([['Activity'], ['ApprovedMemberCount'], ['Activity']])
 })
