@@ -9,6 +9,8 @@ export const settings = {
   apiHost: text('API_HOST'),
   /** The tiles of the maps. */
   tiles: text('TILES', '/tile/{z}/{x}/{y}.png'),
+  /** Who draws the maps, and is thanked on each. */
+  openStreetMap: text('OPENSTREETMAP', 'https://openstreetmap.sandbox.test'),
   /** The place search of the maps. */
   geocoder: text('GEOCODER', '/geocoder/api'),
   /** Who helps when the app fails. */

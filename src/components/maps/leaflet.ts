@@ -6,8 +6,7 @@ import { settings } from '@/utils/settings'
 
 export { L }
 
-const CREDITS =
-  'Map data &copy; <a href="https://www.openstreetmap.org/" target="_blank" rel="noopener noreferrer">OpenStreetMap</a> contributors'
+const CREDITS = `Map data &copy; <a href="${settings.openStreetMap}" target="_blank" rel="noopener noreferrer">OpenStreetMap</a> contributors`
 
 /** Draws a map's ground, with its zoom buttons where no thumb hides them. */
 export function drawMap(place: HTMLElement, options: MapOptions): LeafletMap {
