@@ -1,4 +1,4 @@
-import { reasonOf } from '@/api/errors'
+import { isNetworkError, reasonOf } from '@/api/errors'
 import { useMessagesStore } from '@/store/messages'
 import { showToast } from '@/utils/toasts'
 import { useMe } from './useMe'
@@ -21,7 +21,10 @@ export function usePostAction() {
       const reason = reasonOf(error)
       if (!reason) throw error
       showToast({ title: 'That was not done', text: reason, variant: 'danger' })
-      await messages.refresh(id).catch(() => messages.removeFromCache({ id }))
+      await messages.refresh(id).catch((failure) => {
+        // A post that can't be read for want of a network is still there, and so is what was typed on its card.
+        if (!isNetworkError(failure)) messages.removeFromCache({ id })
+      })
       return false
     }
   }
