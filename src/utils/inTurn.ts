@@ -1,8 +1,9 @@
 const waiting: (() => void)[] = []
 
 function next() {
-  waiting.shift()?.()
+  const step = waiting.shift()!
   if (waiting.length) requestAnimationFrame(next)
+  step()
 }
 
 /** Runs heavy steps one to a frame, so that the page goes on moving between them. */

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { useKept } from '@/composables/useKept'
 import { usePostAction } from '@/composables/usePostAction'
 import type { Attachment, Message } from '@/records/message'
@@ -47,7 +47,6 @@ export function useEditing(message: () => Message, groupid: () => number | undef
 
   return {
     draft,
-    editing: computed(() => !!draft.value),
     start,
     save,
     cancel: () => (draft.value = undefined),
