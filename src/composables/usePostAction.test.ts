@@ -9,7 +9,7 @@ import { usePostAction } from './usePostAction'
 const refused = (status: string) =>
   new APIError({ path: '/message', method: 'POST' }, { data: { ret: 3, status } }, 'refused')
 
-const post = (subject: string) => ({ id: 1, subject, arrival: '', groups: [] }) as Message
+const post = (subject: string) => ({ id: 1, type: 'Offer', subject, arrival: '' }) as Message
 
 it.each([
   ['shows the post as others have left it', async () => post('Theirs'), 'Theirs'],
