@@ -8,7 +8,9 @@ export interface MenuEntry {
   count?: WorkCounter[]
   /** Counted in the blue badge. */
   othercount?: WorkCounter[]
+  /** Who sees the entry, and who sees its red badge; without them, everybody. */
   permission?: Permission
+  countPermission?: Permission
   supportOnly?: boolean
 }
 
@@ -64,7 +66,12 @@ export const MENU: MenuSection[] = [
       { name: 'Volunteering', link: '/tendrix/volunteering', count: ['pendingvolunteering'] },
       { name: 'Publicity', link: '/tendrix/publicity', count: ['socialactions', 'popularposts'] },
       { name: 'Admins', link: '/tendrix/admins', count: ['pendingadmins'] },
-      { name: 'Spammers', link: '/tendrix/spammers', count: ['spammerpendingadd', 'spammerpendingremove'] },
+      {
+        name: 'Spammers',
+        link: '/tendrix/spammers',
+        count: ['spammerpendingadd', 'spammerpendingremove'],
+        countPermission: 'SpamAdmin',
+      },
     ],
   },
   {
