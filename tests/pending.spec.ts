@@ -45,10 +45,8 @@ test('a second tap in haste decides nothing about the next post', async ({ page 
   await page.locator('#post-101').getByRole('button', { name: 'Approve' }).click()
   await counted
   expect(approved).toEqual([101])
-  await expect(async () => {
-    await page.locator('#post-102').getByRole('button', { name: 'Approve' }).click({ timeout: 1000 })
-    await expect(page.locator('#post-102')).toHaveCount(0, { timeout: 1000 })
-  }).toPass()
+  await page.locator('#post-102').getByRole('button', { name: 'Approve' }).click()
+  await expect(page.locator('#post-102')).toHaveCount(0)
 })
 
 test('a post is rejected with a standard message, filled in and still edited', async ({ page }) => {

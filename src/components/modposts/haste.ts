@@ -1,20 +1,19 @@
+import { refAutoReset } from '@vueuse/core'
 import { onBeforeUnmount, type Ref } from 'vue'
 
 const HASTE = 500
 
-let slid = -Infinity
-
 /**
  * When a card goes, the next one slides under the thumb. The second tap of two, meant for the card that has
- * gone, would then decide on a post that nobody has read.
+ * gone, would then decide on a post that nobody has read. So the buttons rest for a moment.
  */
-export const isTooSoon = () => performance.now() - slid < HASTE
+export const resting = refAutoReset(false, HASTE)
 
-/** Notes when a card goes from before somebody's eyes because its post has gone. */
+/** Lets the buttons rest when a card goes from before somebody's eyes because its post has gone. */
 export function useHaste(card: Readonly<Ref<HTMLElement | null>>, isGone: () => boolean) {
   onBeforeUnmount(() => {
     if (!isGone()) return
     const { top, bottom } = card.value!.getBoundingClientRect()
-    if (bottom > 0 && top < innerHeight) slid = performance.now()
+    if (bottom > 0 && top < innerHeight) resting.value = true
   })
 }
