@@ -20,8 +20,9 @@ export function dismissToast(id: number) {
 }
 
 export function showToast(message: Omit<ToastMessage, 'id'>) {
-  // What one cause makes fail, the same words explain.
-  if (toasts.some(({ text }) => text === message.text)) return
+  // What one cause makes fail, the same words explain: once, and each time as long.
+  const same = toasts.find(({ text }) => text === message.text)
+  if (same) dismissToast(same.id)
   const id = ++last
   toasts.push({ ...message, id })
   setTimeout(() => dismissToast(id), SHOWN_FOR)
