@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './app'
 
 const QUEUE = '/tendrix/messages/pending'
@@ -47,6 +47,29 @@ test('a second tap in haste decides nothing about the next post', async ({ page 
   expect(approved).toEqual([101])
   await page.locator('#post-102').getByRole('button', { name: 'Approve' }).click()
   await expect(page.locator('#post-102')).toHaveCount(0)
+})
+
+test('a post tells where it is, where it belongs and what others think of it', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await page.getByRole('button', { name: 'Load all' }).click()
+  const misplaced = page.locator('#post-116')
+  await misplaced.scrollIntoViewIfNeeded()
+  await expect(misplaced).toContainText('Possibly should be on Ashcombe Trovana but group not on TN')
+
+  const reviewed = page.locator('#post-109')
+  await reviewed.scrollIntoViewIfNeeded()
+  await expect(reviewed).toContainText("Joan Pike (joan@example.test) thinks this post shouldn't be here")
+  await reviewed.getByRole('button', { name: 'Map' }).click()
+  const map = reviewed.locator('.leaflet-container')
+  await map.scrollIntoViewIfNeeded()
+  const centreOf = async (place: Locator) => {
+    const { x, y, width, height } = (await place.boundingBox())!
+    return [Math.round(x + width / 2), Math.round(y + height / 2)]
+  }
+  await expect(map.locator('img[src*="/tile/14/"]').first()).toBeVisible()
+  expect(await centreOf(map.locator('.ring'))).toEqual(await centreOf(map))
+  await map.getByRole('button', { name: 'Zoom out' }).click()
+  await expect(map.locator('img[src*="/tile/13/"]').first()).toBeVisible()
 })
 
 test('a post is rejected with a standard message, filled in and still edited', async ({ page }) => {
