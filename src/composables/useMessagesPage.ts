@@ -26,7 +26,8 @@ export type PostSearch = Pick<MessageSearchQuery, 'subaction' | 'search' | 'exac
 
 export type MessagesPage = ReturnType<typeof useMessagesPage>
 
-const LIMIT = 10
+// A post brings much of its poster along: more at once would make an old phone stutter.
+const LIMIT = 5
 
 /** The posts of a moderators' queue, fetched a page at a time. */
 export function useMessagesPage({ collection, groupid, work, limit = LIMIT, search }: QueueOptions) {

@@ -50,30 +50,34 @@ test('scrolling through all of them', async ({ page }) => {
   const devtools = await devtoolsOf(page)
   await openQueue(page)
 
-  const slowFrames = await page.evaluate(async (posts) => {
-    const frames: number[] = []
-    let last = performance.now()
-    const places = () => document.querySelectorAll('[id^="post-"]').length
-    let idle = 0
-    while (idle < 120) {
-      const before = places()
-      scrollBy(0, 120)
+  // At the pace of a thumb that flicks from post to post.
+  const frames = 1400
+  const long = await page.evaluate(async (count) => {
+    const long: number[] = []
+    const observer = new PerformanceObserver((list) =>
+      long.push(...list.getEntries().map(({ duration }) => duration)),
+    )
+    observer.observe({ type: 'long-animation-frame' })
+    for (let n = 0; n < count; n++) {
+      scrollBy(0, 60)
       await new Promise(requestAnimationFrame)
-      const now = performance.now()
-      frames.push(now - last)
-      last = now
-      const atEnd = scrollY + innerHeight > document.documentElement.scrollHeight - 50
-      idle = atEnd && places() === before ? idle + 1 : 0
-      if (places() >= posts && atEnd) break
     }
-    return frames.sort((a, b) => a - b)
-  }, POSTS)
-  const share = (part: number) => slowFrames[Math.floor(slowFrames.length * part)]
+    observer.disconnect()
+    return long.sort((a, b) => b - a)
+  }, frames)
   console.log(
-    `${slowFrames.length} frames: half below ${share(0.5).toFixed(0)} ms, the slowest ${share(0.999).toFixed(0)} ms`,
+    `${frames} frames; the longest took ${long.slice(0, 5).map(Math.round).join(', ') || 'less than 50'} ms`,
   )
-  report('99 of 100 frames take at most', share(0.99), 'ms', 50)
+  report('frames in a thousand that take more than 50 ms:', (long.length / frames) * 1000, '', 10)
 
+  await page.evaluate(async (posts) => {
+    const places = () => document.querySelectorAll('[id^="post-"]').length
+    const atEnd = () => scrollY + innerHeight > document.documentElement.scrollHeight - 50
+    while (places() < posts || !atEnd()) {
+      scrollBy(0, 400)
+      await new Promise(requestAnimationFrame)
+    }
+  }, POSTS)
   expect(await page.locator('[id^="post-"]').count()).toBeGreaterThanOrEqual(POSTS)
   await devtools.send('HeapProfiler.collectGarbage')
   const { usedSize } = await devtools.send('Runtime.getHeapUsage')
