@@ -34,6 +34,12 @@ it.each([
   expect(earlier).not.toHaveBeenCalled()
 })
 
+it('tells of code that did not come', () => {
+  handle(new SupersededError())
+  dispatchEvent(new Event('vite:preloadError'))
+  expect(toasts).toHaveLength(1)
+})
+
 it('says what a phone or a browser cannot do', () => {
   handle(new PhoneError('A browser has no calendar.'))
   expect(toasts).toMatchObject([{ text: 'A browser has no calendar.' }])

@@ -25,6 +25,9 @@ export function catchErrors(app: App, router: Router) {
     earlier?.(error, screen, where)
   }
 
+  // The code of a dialog or a part of a page, which is loaded when somebody first wants it, didn't come.
+  addEventListener('vite:preloadError', showFailure)
+
   // A promise that nobody waits for fails out here: a poll, a refresh in the background.
   addEventListener('unhandledrejection', (event) => {
     event.preventDefault()
