@@ -19,8 +19,9 @@ async function post(page: Page) {
 async function readOn(page: Page, last: Locator) {
   await page.mouse.move(180, 400)
   await expect(async () => {
-    await page.mouse.wheel(0, 800)
-    await expect(last).toBeInViewport({ timeout: 200 })
+    if (await last.count()) await last.scrollIntoViewIfNeeded({ timeout: 1000 })
+    else await page.mouse.wheel(0, 400)
+    await expect(last).toBeInViewport({ timeout: 500 })
   }).toPass()
 }
 
