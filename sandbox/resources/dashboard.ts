@@ -17,7 +17,7 @@ const LONGEST_LIST = 12
 const topic = (id: number, name: string, topic_title: string, raw: string) => ({
   ...{ id, name, topic_title, raw, topic_id: 500 + id, post_number: id },
   topic_slug: topic_title.toLowerCase().replace(/\W+/g, '-'),
-  avatar_template: `/avatar/${id}/{size}.png`,
+  avatar_template: `/pictures/face/${id}.svg?size={size}`,
   updated_at: ago({ hours: 3 * id }),
 })
 
@@ -65,7 +65,14 @@ type Components = { [name in keyof Dashboard]-?: (question: Question) => Dashboa
 
 /** These name members, so they are for moderators. */
 const forVolunteers = {
-  DiscourseTopics: () => JSON.stringify({ latest_posts: latestPosts() }),
+  // The sample forum has no site of its own, so its faces come from here.
+  DiscourseTopics: ({ call }) =>
+    JSON.stringify({
+      latest_posts: latestPosts().map((post) => ({
+        ...post,
+        avatar_template: absolute(post.avatar_template, call.origin),
+      })),
+    }),
 
   PopularPosts: (question) =>
     busiest(
