@@ -47,7 +47,7 @@ test('a newcomer settles in: postcode, picture, introduction, a pause from mails
   await page.getByRole('button', { name: 'Save the day' }).click()
 
   await page.getByRole('button', { name: 'Show advanced settings' }).click()
-  const community = page.locator('section section', { has: page.getByRole('link', { name: 'Dunmere' }) })
+  const community = page.locator('section section', { hasText: 'Dunmere' })
   await community.getByRole('button', { name: 'Leave' }).click()
   await expect(community).toBeHidden()
 
@@ -57,7 +57,7 @@ test('a newcomer settles in: postcode, picture, introduction, a pause from mails
   await expect(page.getByText('"I mend bicycles 🚲"')).toBeVisible()
   await expect(page.getByLabel('until')).toHaveValue(tomorrow)
   await page.getByRole('button', { name: 'Show advanced settings' }).click()
-  await expect(page.getByRole('link', { name: 'Ashcombe' })).toBeVisible()
+  await expect(page.locator('section section', { hasText: 'Ashcombe' })).toBeVisible()
   await expect(community).toBeHidden()
 })
 

@@ -1,18 +1,17 @@
 import { computed } from 'vue'
-import { useRouter } from 'vue-router'
 import type { Permission } from '@/records/user'
 import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { MENU, type MenuEntry } from '@/utils/menu'
 import { useMe } from './useMe'
+import { usePages } from './usePages'
 
 /** The console's menu as somebody sees it, and how much waits in it. */
 export function useMenu() {
-  const router = useRouter()
   const auth = useAuthStore()
   const { hasPermission, loggedIn, supportOrAdmin } = useMe()
 
-  const exists = (link: string) => !router.resolve(link).matched.some(({ path }) => path.includes('(.*)'))
+  const { exists } = usePages()
   const may = (permission?: Permission) => !permission || hasPermission(permission)
   const isShown = ({ link, permission, supportOnly }: MenuEntry) =>
     exists(link) && may(permission) && (!supportOnly || supportOrAdmin.value)
