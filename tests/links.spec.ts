@@ -44,6 +44,7 @@ test('an account is removed by its owner, who is asked first, and by no link alo
 
   await page.getByRole('button', { name: 'Menu' }).click()
   await page.getByText('Logout').click()
+  await expect(page).toHaveURL('/tendrix')
   await page.goto('/unsubscribe/5?confirm=1')
   await logIn(page, 'member')
   await page.getByRole('button', { name: 'Confirm' }).click()
