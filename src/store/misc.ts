@@ -7,7 +7,7 @@ interface MiscState {
 
 // How somebody likes the screens stays with the device; everything else goes with the person.
 const DISPLAY_CHOICES =
-  /^(tendrix|enternewline|enternewlinetx|hidepostmap|chatinfoheader|dashboardShowInfo|tendrixMessagesApprovedSummary|help-.*|hideglobalwarning.*)$/
+  /^(tendrix|enternewline|enternewlinetx|hidepostmap|chatinfoheader|dashboardShowInfo|tendrixMessagesApprovedSummary|help-.*)$/
 
 /** Small flags and choices by key, and the clock that makes screens work out times again. */
 export const useMiscStore = defineStore('misc', {

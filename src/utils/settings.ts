@@ -73,8 +73,6 @@ export const settings = {
   facebookPage: text('FACEBOOK_PAGE', 'https://facebook.sandbox.test'),
   twitterPage: text('TWITTER_PAGE', 'https://twitter.sandbox.test'),
   sourceCode: text('SOURCE_CODE', 'https://github.sandbox.test'),
-  /** Something that everybody must know, at the top of the members' pages. Empty: nothing. */
-  warning: text('WARNING'),
   /** Takes reports of failed requests, one text each. Empty: nothing is reported. */
   reportUrl: text('REPORT_URL'),
   /** Takes page views: the pattern of the route, never its values. Empty: nothing is counted. */
