@@ -1,10 +1,11 @@
+import { readdirSync } from 'node:fs'
 import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import typescript from 'typescript-eslint'
 
-// The rooms of src/, from the top of the house to the bottom. Doors open downwards only.
-const floors = [
+// The layers of src/, from the top down. A layer imports only from those below it.
+const LAYERS = [
   ['plugins'],
   ['pages'],
   ['layouts'],
@@ -14,22 +15,57 @@ const floors = [
   ['api', 'phone'],
   ['records', 'utils'],
 ]
+const MODERATOR_AREAS = [
+  'console',
+  'modposts',
+  'modmembers',
+  'modsettings',
+  'logs',
+  'support',
+  'areas',
+  'review',
+]
 
-const doors = floors.slice(1).flatMap((rooms, above) => {
-  const way = `^(@/|(\\.\\./)+)(${floors
-    .slice(0, above + 1)
-    .flat()
-    .join('|')})(/|$)`
-  const message = 'Doors open downwards only: hand the value down instead.'
-  const dynamic = `ImportExpression[source.value=/${way.replaceAll('/', '\\/')}/]`
+const importOf = (folders, parent = '') => `^(@/${parent}|(\\.\\./)+)(${folders.join('|')})(/|$)`
+
+/** Forbids imports of higher layers, static and dynamic, and static imports that match `more`. */
+function restrict(layer, more = []) {
+  const regex = importOf(LAYERS.slice(0, layer).flat())
+  const message = 'A layer imports only from the layers below it.'
   return {
-    files: rooms.map((room) => `src/${room}/**/*.{ts,vue}`),
-    rules: {
-      'no-restricted-imports': ['error', { patterns: [{ regex: way, message }] }],
-      'no-restricted-syntax': ['error', { selector: dynamic, message }],
-    },
+    'no-restricted-imports': ['error', { patterns: [{ regex, message }, ...more] }],
+    'no-restricted-syntax': [
+      'error',
+      { selector: `ImportExpression[source.value=/${regex.replaceAll('/', '\\/')}/]`, message },
+    ],
   }
-})
+}
+
+const sources = (folders) => folders.map((folder) => `src/${folder}/**/*.{ts,vue}`)
+const components = LAYERS.findIndex(([folder]) => folder === 'components')
+const otherAreas = readdirSync(new URL('src/components', import.meta.url)).filter(
+  (area) => area !== 'widgets',
+)
+
+const layers = [
+  ...LAYERS.slice(1).map((folders, above) => ({ files: sources(folders), rules: restrict(above + 1) })),
+  {
+    files: sources(['components']),
+    ignores: sources([...MODERATOR_AREAS, 'gallery'].map((area) => `components/${area}`)),
+    rules: restrict(components, [
+      {
+        regex: importOf(MODERATOR_AREAS, 'components/'),
+        message: "A members' area loads a moderators' component only on demand.",
+      },
+    ]),
+  },
+  {
+    files: sources(['components/widgets']),
+    rules: restrict(components, [
+      { regex: importOf(otherAreas, 'components/'), message: 'Widgets import no other area.' },
+    ]),
+  },
+]
 
 export default typescript.config(
   { ignores: ['dist', 'android', 'ios', 'test-results', 'src/typed-router.d.ts'] },
@@ -48,6 +84,6 @@ export default typescript.config(
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
     },
   },
-  ...doors,
+  ...layers,
   prettier,
 )

@@ -4,7 +4,7 @@ import { chromium } from './scripts/tools.js'
 export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  // A shared machine may pause in the middle of a road.
+  // A shared machine may pause in the middle of a test.
   retries: process.env.CI ? 2 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000 },
@@ -20,7 +20,7 @@ export default defineConfig({
     trace: 'retain-on-failure',
   },
   projects: [
-    { name: 'roads', testDir: 'tests', testIgnore: 'bench/**' },
+    { name: 'browser', testDir: 'tests', testIgnore: 'bench/**' },
     // Figures that a slower or busier machine would spoil: one at a time, and only when asked for.
     { name: 'bench', testDir: 'tests/bench', workers: 1, fullyParallel: false, use: { trace: 'off' } },
   ],

@@ -1,7 +1,7 @@
-import { restartNetwork } from './network'
+import { restartNetwork } from './data/network'
 
-// Each file there adds the resources of one subject, and the records behind them.
-import.meta.glob('./resources/*.ts', { eager: true })
+// Each of these files registers sample records, or the requests of one path.
+import.meta.glob(['./data/samples/*.ts', './resources/*.ts'], { eager: true })
 
-export { handle } from './server'
+export { handle } from './server/server'
 export { restartNetwork }

@@ -3,7 +3,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
 import { catchErrors } from './plugins/errors'
-import { keepStores } from './plugins/persistence'
+import { persistStores } from './plugins/persistence'
 import { connectPhone } from './plugins/phone'
 import { createAppRouter } from './plugins/router'
 import { createStore, restored } from './store'
@@ -25,7 +25,7 @@ const api = createApi({
 const pinia = createStore(api)
 app.use(pinia)
 provideApi(app, api)
-keepStores(pinia, router)
+persistStores(pinia, router)
 app.use(router)
 app.use(createHead())
 catchErrors(app, router)

@@ -1,5 +1,5 @@
-import { Table } from '../network'
-import { open, resource } from '../server'
+import { Table } from '../data/network'
+import { open, resource } from '../server/server'
 
 interface Trial {
   id: number

@@ -1,8 +1,8 @@
 import type { HandOver, RecentPost } from '../../src/records/activity'
-import { groups } from '../groups'
-import { absolute, people } from '../people'
-import { photo, posts } from '../posts'
-import { open, resource, type Call } from '../server'
+import { groups } from '../data/groups'
+import { absolute, people } from '../data/people'
+import { photo, posts } from '../data/posts'
+import { open, resource, type Call } from '../server/server'
 
 const LATEST = 20
 

@@ -1,6 +1,6 @@
-import { addresses, addressRecord, propertiesOf } from '../addresses'
-import { locations } from '../places'
-import { refuse, resource, type Call } from '../server'
+import { addresses, addressRecord, propertiesOf } from '../data/addresses'
+import { locations } from '../data/places'
+import { refuse, resource, type Call } from '../server/server'
 
 const mine = (call: Call) =>
   addresses.find(({ id, userid }) => id === call.number('id') && userid === call.me.id) ??

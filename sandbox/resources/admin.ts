@@ -1,8 +1,8 @@
 import type { Admin } from '../../src/records/admin'
-import { groups, moderatedListOf, mustModerate, mustSupport } from '../groups'
-import { ago, now, Table } from '../network'
-import { deny, refuse, resource, type Call } from '../server'
-import { countQueue } from '../work'
+import { groups, moderatedListOf, mustModerate, mustSupport } from '../data/groups'
+import { ago, now, Table } from '../data/network'
+import { deny, refuse, resource, type Call } from '../server/server'
+import { countQueue } from '../data/work'
 
 const SWAP_DAY =
   'Hello everybody,\n\nour next swap day is on Saturday at the library. Bring what you no longer need.'

@@ -1,8 +1,8 @@
 import type { Alert, AlertStats } from '../../src/records/alert'
-import { groups, memberships, mustSupport } from '../groups'
-import { ago, now, Table } from '../network'
-import { people } from '../people'
-import { refuse, resource } from '../server'
+import { groups, memberships, mustSupport } from '../data/groups'
+import { ago, now, Table } from '../data/network'
+import { people } from '../data/people'
+import { refuse, resource } from '../server/server'
 
 interface SentAlert extends Omit<Alert, 'group' | 'stats'> {
   /** None when it went to all groups. */

@@ -1,8 +1,8 @@
 import type { Authority } from '../../src/records/statistics'
-import { groups } from '../groups'
-import { Table } from '../network'
-import { square } from '../places'
-import { open, refuse, resource } from '../server'
+import { groups } from '../data/groups'
+import { Table } from '../data/network'
+import { square } from '../data/places'
+import { open, refuse, resource } from '../server/server'
 
 interface Area extends Omit<Authority, 'groups'> {
   /** The groups that share some of it, and how much of each. */

@@ -9,12 +9,12 @@ import {
   titleOf,
   unseenBy,
   waitsFor,
-} from '../chatRecord'
-import { openRoom, rooms, say, type Room, type StoredMessage } from '../chats'
-import { groups, mustModerate } from '../groups'
-import { people, type Person } from '../people'
-import { daysSince } from '../posts'
-import { deny, refuse, resource, type Call } from '../server'
+} from '../data/chatRecord'
+import { openRoom, rooms, say, type Room, type StoredMessage } from '../data/chats'
+import { groups, mustModerate } from '../data/groups'
+import { people, type Person } from '../data/people'
+import { daysSince } from '../data/posts'
+import { deny, refuse, resource, type Call } from '../server/server'
 import { sessionPart } from './session'
 
 const LISTED_DAYS = 31

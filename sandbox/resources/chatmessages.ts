@@ -1,6 +1,6 @@
 import { EMAIL_REGEX } from '../../src/utils/constants'
-import { addresses, addressRecord } from '../addresses'
-import { isIn, mayIntervene, mayRead, messageRecord, messagesFor, reviewItem } from '../chatRecord'
+import { addresses, addressRecord } from '../data/addresses'
+import { isIn, mayIntervene, mayRead, messageRecord, messagesFor, reviewItem } from '../data/chatRecord'
 import {
   chatMessages,
   reasonToReview,
@@ -10,14 +10,14 @@ import {
   say,
   trusted,
   type StoredMessage,
-} from '../chats'
-import { moderatedListOf, mustModerate } from '../groups'
-import { banOf, publicRecord } from '../members'
-import { now } from '../network'
-import { people } from '../people'
-import { posts } from '../posts'
-import { deny, refuse, resource, type Call } from '../server'
-import { spammers } from '../spammers'
+} from '../data/chats'
+import { moderatedListOf, mustModerate } from '../data/groups'
+import { banOf, publicRecord } from '../data/members'
+import { now } from '../data/network'
+import { people } from '../data/people'
+import { posts } from '../data/posts'
+import { deny, refuse, resource, type Call } from '../server/server'
+import { spammers } from '../data/spammers'
 
 const BANNED = 4
 

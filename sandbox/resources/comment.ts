@@ -1,9 +1,9 @@
 import type { Comment, CommentLine } from '../../src/records/comment'
-import { moderatedListOf, mustModerate, mustSupport, mustVolunteer } from '../groups'
-import { publicRecord, tellModerators } from '../members'
-import { ago, now, Table } from '../network'
-import { people } from '../people'
-import { refuse, resource, type Call } from '../server'
+import { moderatedListOf, mustModerate, mustSupport, mustVolunteer } from '../data/groups'
+import { publicRecord, tellModerators } from '../data/members'
+import { ago, now, Table } from '../data/network'
+import { people } from '../data/people'
+import { refuse, resource, type Call } from '../server/server'
 
 type Note = Omit<Comment, 'byuser' | 'user'> & { userid: number; byuserid: number }
 

@@ -1,4 +1,4 @@
-import { open, resource } from '../server'
+import { open, resource } from '../server/server'
 
 const values: Record<string, string> = {
   app_tx_version_android_required: '0.3.100',

@@ -1,10 +1,10 @@
 import type { Dashboard, HeatPoint } from '../../src/records/statistics'
-import { asTexts, byMonth, chance, series, total, type Period } from '../figures'
-import { groups, isActive, isSupport, memberships, moderatedBy } from '../groups'
-import { ago, generate, now } from '../network'
-import { absolute, people } from '../people'
-import { posts } from '../posts'
-import { open, refuse, resource, type Call } from '../server'
+import { asTexts, byMonth, chance, series, total, type Period } from '../data/figures'
+import { groups, isActive, isSupport, memberships, moderatedBy } from '../data/groups'
+import { ago, generate, now } from '../data/network'
+import { absolute, people } from '../data/people'
+import { posts } from '../data/posts'
+import { open, refuse, resource, type Call } from '../server/server'
 
 interface Question {
   call: Call

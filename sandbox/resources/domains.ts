@@ -1,4 +1,4 @@
-import { open, resource } from '../server'
+import { open, resource } from '../server/server'
 
 const TYPOS: Record<string, string> = {
   'exmaple.com': 'example.com',

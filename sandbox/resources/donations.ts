@@ -1,9 +1,9 @@
 import type { Donation, FoundGiftAid, GiftAid, GiftAidToReview } from '../../src/records/donation'
-import { mustHave } from '../groups'
-import { ago, now, Table } from '../network'
-import { people } from '../people'
-import { open, refuse, resource, type Call } from '../server'
-import { countWork } from '../work'
+import { mustHave } from '../data/groups'
+import { ago, now, Table } from '../data/network'
+import { people } from '../data/people'
+import { open, refuse, resource, type Call } from '../server/server'
+import { countWork } from '../data/work'
 
 const donations = new Table<Donation & { userid: number }>(() => [
   { id: 1, userid: 9, GrossAmount: 5, timestamp: ago({ days: 200 }), source: 'PayPal' },

@@ -1,6 +1,6 @@
-import { groups } from '../groups'
-import { locations } from '../places'
-import { serve } from '../server'
+import { groups } from '../data/groups'
+import { locations } from '../data/places'
+import { serve } from '../server/server'
 
 const point = (id: number, name: string, lat: number, lng: number) => ({
   type: 'Feature',

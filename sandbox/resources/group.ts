@@ -1,8 +1,16 @@
 import type { Group } from '../../src/records/group'
-import { groups, memberships, membershipOf, membersOf, mustModerate, mustOwn, mustSupport } from '../groups'
-import { now } from '../network'
-import { absolute, people } from '../people'
-import { open, refuse, resource, type Call } from '../server'
+import {
+  groups,
+  memberships,
+  membershipOf,
+  membersOf,
+  mustModerate,
+  mustOwn,
+  mustSupport,
+} from '../data/groups'
+import { now } from '../data/network'
+import { absolute, people } from '../data/people'
+import { open, refuse, resource, type Call } from '../server/server'
 
 const EVERYWHERE = [
   'id',

@@ -1,5 +1,5 @@
 import type { WorkCounter } from '../../src/records/work'
-import { isSupport, memberListOf, moderatedListOf, moderates, mustSupport } from '../groups'
+import { isSupport, memberListOf, moderatedListOf, moderates, mustSupport } from '../data/groups'
 import {
   communityevents,
   happeningRecord,
@@ -7,11 +7,11 @@ import {
   mayModify,
   volunteerings,
   type StoredHappening,
-} from '../happenings'
-import { now, type Table } from '../network'
-import { uploaded } from '../posts'
-import { deny, open, refuse, resource, type Call } from '../server'
-import { countQueue, countWork } from '../work'
+} from '../data/happenings'
+import { now, type Table } from '../data/network'
+import { uploaded } from '../data/posts'
+import { deny, open, refuse, resource, type Call } from '../server/server'
+import { countQueue, countWork } from '../data/work'
 
 const FIELDS = [
   ...['title', 'description', 'location', 'timecommitment'],

@@ -1,6 +1,6 @@
-import { Table } from '../network'
-import { posts, turns } from '../posts'
-import { open, refuse, resource, serve, type Call } from '../server'
+import { Table } from '../data/network'
+import { posts, rotations } from '../data/posts'
+import { open, refuse, resource, serve, type Call } from '../server/server'
 
 interface Image {
   id: number
@@ -60,7 +60,7 @@ function drawn(id: number) {
     .flatMap(({ attachments }) => attachments)
     .find((one) => one.id === id)
   const { path } = photo ?? refuse('No such photo')
-  return turns.find((turn) => turn.path === path) ?? turns.add({ path, turned: 0 })
+  return rotations.find((rotation) => rotation.path === path) ?? rotations.add({ path, turned: 0 })
 }
 
 function rotate(call: Call) {

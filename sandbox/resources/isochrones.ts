@@ -1,7 +1,7 @@
 import type { Isochrone, Transport } from '../../src/records/isochrone'
-import { Table } from '../network'
-import { locations, square } from '../places'
-import { deny, refuse, resource, type Call } from '../server'
+import { Table } from '../data/network'
+import { locations, square } from '../data/places'
+import { deny, refuse, resource, type Call } from '../server/server'
 
 interface Area {
   id: number

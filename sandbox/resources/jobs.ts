@@ -1,7 +1,7 @@
 import type { Job } from '../../src/records/job'
-import { Table } from '../network'
-import { locations } from '../places'
-import { open, refuse, resource, type Call } from '../server'
+import { Table } from '../data/network'
+import { locations } from '../data/places'
+import { open, refuse, resource, type Call } from '../server/server'
 
 type Advert = Job & { id: number; category: string; lat: number; lng: number }
 

@@ -1,7 +1,7 @@
 import type { Location } from '../../src/records/location'
-import { groups, mustModerate, mustVolunteer } from '../groups'
-import { areas, changedMappings, locations } from '../places'
-import { open, refuse, resource, type Call } from '../server'
+import { groups, mustModerate, mustVolunteer } from '../data/groups'
+import { areas, changedMappings, locations } from '../data/places'
+import { open, refuse, resource, type Call } from '../server/server'
 
 // About 20 miles.
 const NEAR = 0.3

@@ -1,10 +1,10 @@
 import type { Log, LogMessage, LogUser } from '../../src/records/log'
-import { groups, moderatedListOf, mustVolunteer } from '../groups'
-import { events, type Event } from '../logs'
-import { membershipsOf, tellModerators } from '../members'
-import { people } from '../people'
-import { posts } from '../posts'
-import { refuse, resource, type Call } from '../server'
+import { groups, moderatedListOf, mustVolunteer } from '../data/groups'
+import { events, type Event } from '../data/logs'
+import { membershipsOf, tellModerators } from '../data/members'
+import { people } from '../data/people'
+import { posts } from '../data/posts'
+import { refuse, resource, type Call } from '../server/server'
 import { configs, stdmsgs } from './modconfig'
 
 function groupPart(id?: number) {

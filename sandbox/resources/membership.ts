@@ -1,6 +1,6 @@
 import type { Feedback, Member, Rating } from '../../src/records/member'
-import { sendModMail } from '../chats'
-import { feedback, ratings } from '../feedback'
+import { sendModMail } from '../data/chats'
+import { feedback, ratings } from '../data/feedback'
 import {
   groups,
   join,
@@ -10,14 +10,14 @@ import {
   mustModerate,
   postingStatus,
   type SandboxMembership,
-} from '../groups'
-import { banOf, bans, moderatedRecord } from '../members'
-import { now } from '../network'
-import { people, type Person } from '../people'
-import { posts } from '../posts'
-import { groupOfPair, relatedPairs } from '../related'
-import { refuse, resource, type Call } from '../server'
-import { countQueue } from '../work'
+} from '../data/groups'
+import { banOf, bans, moderatedRecord } from '../data/members'
+import { now } from '../data/network'
+import { people, type Person } from '../data/people'
+import { posts } from '../data/posts'
+import { groupOfPair, relatedPairs } from '../data/related'
+import { refuse, resource, type Call } from '../server/server'
+import { countQueue } from '../data/work'
 import { notes } from './comment'
 
 /** The server's checks want a moderator to look at this membership. */

@@ -1,9 +1,9 @@
 import type { MergeAccount } from '../../src/records/merge'
-import { mustModerate } from '../groups'
-import { Table } from '../network'
-import { people } from '../people'
-import { findPair, groupOfPair, joinAccounts, relatedPairs } from '../related'
-import { deny, open, refuse, resource, type Call } from '../server'
+import { mustModerate } from '../data/groups'
+import { Table } from '../data/network'
+import { people } from '../data/people'
+import { findPair, groupOfPair, joinAccounts, relatedPairs } from '../data/related'
+import { deny, open, refuse, resource, type Call } from '../server/server'
 
 interface Offer {
   id: number

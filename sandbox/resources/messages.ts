@@ -1,10 +1,10 @@
 import type { Time } from '../../src/records/common'
 import type { MapMessage, PostCollection, PostType } from '../../src/records/message'
-import { membershipOf, moderatedBy, moderatedListOf } from '../groups'
-import { people } from '../people'
-import { entriesFor, postRecord } from '../postRecord'
-import { daysSince, needsReview, posts, type Post } from '../posts'
-import { open, refuse, resource, type Call } from '../server'
+import { membershipOf, moderatedBy, moderatedListOf } from '../data/groups'
+import { people } from '../data/people'
+import { entriesFor, postRecord } from '../data/postRecord'
+import { daysSince, needsReview, posts, type Post } from '../data/posts'
+import { open, refuse, resource, type Call } from '../server/server'
 
 interface Listed {
   post: Post

@@ -1,9 +1,9 @@
 import type { MicroVolunteering, PostProblem, Task } from '../../src/records/microvolunteering'
-import { memberships, mustModerate } from '../groups'
-import { ago, now, Table } from '../network'
-import { absolute, people } from '../people'
-import { photo, posts } from '../posts'
-import { open, refuse, resource, type Call } from '../server'
+import { memberships, mustModerate } from '../data/groups'
+import { ago, now, Table } from '../data/network'
+import { absolute, people } from '../data/people'
+import { photo, posts } from '../data/posts'
+import { open, refuse, resource, type Call } from '../server/server'
 
 /** Once for each person: the four kinds in turn, and then nothing more. */
 const tasks = ({ origin }: Call): Task[] => [

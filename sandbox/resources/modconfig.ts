@@ -1,8 +1,8 @@
 import type { ModConfig, StdMsg, StdMsgAction } from '../../src/records/modconfig'
-import { groups, isSupport, memberships, moderatedBy, mustVolunteer } from '../groups'
-import { Table } from '../network'
-import { people, type Person } from '../people'
-import { deny, refuse, resource, type Call } from '../server'
+import { groups, isSupport, memberships, moderatedBy, mustVolunteer } from '../data/groups'
+import { Table } from '../data/network'
+import { people, type Person } from '../data/people'
+import { deny, refuse, resource, type Call } from '../server/server'
 import { sessionPart } from './session'
 
 /** A configuration without what is worked out from the rest of the network. */

@@ -1,6 +1,6 @@
 import type { NewsItem } from '../../src/records/newsfeed'
-import { groups, memberships, mustVolunteer } from '../groups'
-import { now, Table } from '../network'
+import { groups, memberships, mustVolunteer } from '../data/groups'
+import { now, Table } from '../data/network'
 import {
   authorRecord,
   authorsOf,
@@ -11,11 +11,11 @@ import {
   notify,
   repliesTo,
   type StoredNews,
-} from '../news'
-import { people, type Person } from '../people'
-import { uploaded } from '../posts'
-import { milesBetween } from '../profiles'
-import { deny, refuse, resource, type Call } from '../server'
+} from '../data/news'
+import { people, type Person } from '../data/people'
+import { uploaded } from '../data/posts'
+import { milesBetween } from '../data/profiles'
+import { deny, refuse, resource, type Call } from '../server/server'
 
 const PAGE = 10
 const NEARBY = 10

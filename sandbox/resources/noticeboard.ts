@@ -1,7 +1,7 @@
 import type { Noticeboard, NoticeboardCheck } from '../../src/records/noticeboard'
-import { ago, now, Table } from '../network'
-import { people } from '../people'
-import { open, refuse, resource, type Call } from '../server'
+import { ago, now, Table } from '../data/network'
+import { people } from '../data/people'
+import { open, refuse, resource, type Call } from '../server/server'
 
 type Check = Omit<NoticeboardCheck, 'user'> & { userid?: number }
 

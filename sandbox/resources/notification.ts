@@ -1,7 +1,7 @@
-import { publicRecord } from '../members'
-import { news, notifications, type StoredNotification } from '../news'
-import { people } from '../people'
-import { refuse, resource, type Call } from '../server'
+import { publicRecord } from '../data/members'
+import { news, notifications, type StoredNotification } from '../data/news'
+import { people } from '../data/people'
+import { refuse, resource, type Call } from '../server/server'
 
 const CHUNK = 10
 

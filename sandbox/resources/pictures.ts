@@ -1,5 +1,5 @@
-import { turns } from '../posts'
-import { serve } from '../server'
+import { rotations } from '../data/posts'
+import { serve } from '../server/server'
 
 const svg = (content: string, size = 256) => ({
   type: 'image/svg+xml',
@@ -40,7 +40,7 @@ serve('/pictures/', (path) => {
   if (path.startsWith('post/')) {
     const name = path.slice(5).replace('.svg', '').replaceAll('-', ' ')
     const [, shape] = SHAPES.find(([suits]) => suits.test(name))!
-    const turned = turns.find((turn) => turn.path === `/pictures/${path}`)?.turned ?? 0
+    const turned = rotations.find((rotation) => rotation.path === `/pictures/${path}`)?.turned ?? 0
     return svg(
       `<g transform="rotate(${-turned} 128 128)">${background}<path d="M0 196h256v60H0z" fill="#fff" opacity=".45"/><path d="${shape}" fill="${ink}" fill-rule="evenodd"/>${text(name, 236, 18)}</g>`,
       600,

@@ -1,11 +1,11 @@
 import type { MyGroup } from '../../src/records/group'
-import { groups, isSupport, memberships, membersOf } from '../groups'
-import { now } from '../network'
-import { absolute, people, personByEmail, type Person } from '../people'
-import { findPair, relatedPairs } from '../related'
-import { open, refuse, resource, type Call } from '../server'
-import { endSession, openSession } from '../sessions'
-import { workOf } from '../work'
+import { groups, isSupport, memberships, membersOf } from '../data/groups'
+import { now } from '../data/network'
+import { absolute, people, personByEmail, type Person } from '../data/people'
+import { findPair, relatedPairs } from '../data/related'
+import { open, refuse, resource, type Call } from '../server/server'
+import { endSession, openSession } from '../server/sessions'
+import { workOf } from '../data/work'
 
 /** One's own record, without what only the server knows. */
 export function myRecord(person: Person, origin: string) {

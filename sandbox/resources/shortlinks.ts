@@ -1,7 +1,7 @@
 import type { Shortlink } from '../../src/records/shortlink'
-import { groups } from '../groups'
-import { ago, now, Table } from '../network'
-import { open, refuse, resource, type Call } from '../server'
+import { groups } from '../data/groups'
+import { ago, now, Table } from '../data/network'
+import { open, refuse, resource, type Call } from '../server/server'
 
 type Link = Omit<Shortlink, 'nameshort' | 'url' | 'clicks' | 'clickhistory'> & {
   groupid?: number

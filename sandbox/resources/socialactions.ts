@@ -1,9 +1,9 @@
 import type { PopularPost, SocialAction } from '../../src/records/publicity'
-import { groups, isActive, memberships, moderatedListOf, mustModerate, mustVolunteer } from '../groups'
-import { ago, Table } from '../network'
-import type { Person } from '../people'
-import { refuse, resource } from '../server'
-import { countQueue, countWork } from '../work'
+import { groups, isActive, memberships, moderatedListOf, mustModerate, mustVolunteer } from '../data/groups'
+import { ago, Table } from '../data/network'
+import type { Person } from '../data/people'
+import { refuse, resource } from '../server/server'
+import { countQueue, countWork } from '../data/work'
 
 const embedded = (text: string) =>
   `<iframe title="Post" width="500" height="160" srcdoc="&lt;p&gt;${text}&lt;/p&gt;"></iframe>`

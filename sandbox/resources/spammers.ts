@@ -1,10 +1,10 @@
 import type { SpammerCollection, SpammerEntry } from '../../src/records/spammer'
-import { mustHave, mustSupport, mustVolunteer } from '../groups'
-import { moderatedRecord } from '../members'
-import { now } from '../network'
-import { people } from '../people'
-import { refuse, resource, type Call } from '../server'
-import { reporterOf, spammers, type ListedSpammer } from '../spammers'
+import { mustHave, mustSupport, mustVolunteer } from '../data/groups'
+import { moderatedRecord } from '../data/members'
+import { now } from '../data/network'
+import { people } from '../data/people'
+import { refuse, resource, type Call } from '../server/server'
+import { reporterOf, spammers, type ListedSpammer } from '../data/spammers'
 
 function record(entry: ListedSpammer, call: Call): SpammerEntry {
   const { id, userid, heldby, sameip } = entry

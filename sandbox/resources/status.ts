@@ -1,5 +1,5 @@
 import type { PlatformStatus } from '../../src/records/status'
-import { open, resource } from '../server'
+import { open, resource } from '../server/server'
 
 const status: PlatformStatus = {
   error: false,

@@ -1,11 +1,11 @@
 import type { Story } from '../../src/records/story'
-import { groups, memberships, moderatedListOf, moderates, mustHave, mustModerate } from '../groups'
-import { ago, now, Table } from '../network'
-import { absolute, people } from '../people'
-import { pictureOf } from '../postRecord'
-import { photo, uploaded } from '../posts'
-import { deny, open, refuse, resource, type Call } from '../server'
-import { countQueue, countWork } from '../work'
+import { groups, memberships, moderatedListOf, moderates, mustHave, mustModerate } from '../data/groups'
+import { ago, now, Table } from '../data/network'
+import { absolute, people } from '../data/people'
+import { pictureOf } from '../data/postRecord'
+import { photo, uploaded } from '../data/posts'
+import { deny, open, refuse, resource, type Call } from '../server/server'
+import { countQueue, countWork } from '../data/work'
 import { authorities } from './authority'
 
 export interface StoredStory extends Omit<Story, 'likes' | 'liked' | 'groupname' | 'user' | 'url'> {

@@ -1,9 +1,9 @@
 import type { Team } from '../../src/records/team'
-import { mustSupport } from '../groups'
-import { publicRecord } from '../members'
-import { Table } from '../network'
-import { people } from '../people'
-import { open, refuse, resource, type Call } from '../server'
+import { mustSupport } from '../data/groups'
+import { publicRecord } from '../data/members'
+import { Table } from '../data/network'
+import { people } from '../data/people'
+import { open, refuse, resource, type Call } from '../server/server'
 
 type StoredTeam = Omit<Team, 'members'> & { memberids: number[] }
 

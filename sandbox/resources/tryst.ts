@@ -1,6 +1,6 @@
-import { ago, Table } from '../network'
-import { people } from '../people'
-import { deny, refuse, resource, type Call } from '../server'
+import { ago, Table } from '../data/network'
+import { people } from '../data/people'
+import { deny, refuse, resource, type Call } from '../server/server'
 
 interface StoredTryst {
   id: number

@@ -1,5 +1,5 @@
 import type { User } from '../../src/records/user'
-import { ratings } from '../feedback'
+import { ratings } from '../data/feedback'
 import {
   isSupport,
   membershipOf,
@@ -10,14 +10,14 @@ import {
   mustSupport,
   mustVolunteer,
   postingStatus,
-} from '../groups'
-import { moderatedRecord, publicRecord } from '../members'
-import { now } from '../network'
-import { enrol, people, personByEmail, type Person } from '../people'
-import { profileOf } from '../profiles'
-import { joinAccounts } from '../related'
-import { deny, open, refuse, resource, type Call } from '../server'
-import { supportedRecord } from '../support'
+} from '../data/groups'
+import { moderatedRecord, publicRecord } from '../data/members'
+import { now } from '../data/network'
+import { enrol, people, personByEmail, type Person } from '../data/people'
+import { profileOf } from '../data/profiles'
+import { joinAccounts } from '../data/related'
+import { deny, open, refuse, resource, type Call } from '../server/server'
+import { supportedRecord } from '../data/support'
 import { myRecord } from './session'
 
 const isVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0

@@ -1,5 +1,5 @@
-import { Table } from '../network'
-import { refuse, resource } from '../server'
+import { Table } from '../data/network'
+import { refuse, resource } from '../server/server'
 
 interface StoredSearch {
   id: number

@@ -6,7 +6,7 @@ import { apiAddress, authorization, isSignedOut, type ApiSession } from './http'
 
 const RETRY_DELAY = 2000
 // A question that nobody answers is asked again. A change is not: it may have been made.
-const PATIENCE = 30_000
+const TIMEOUT_MS = 30_000
 const MAINTENANCE = 111
 
 /** Whether a refusal is reported; a function decides it from the answer, which is absent when none came. */
@@ -115,7 +115,7 @@ export class BaseAPI {
   }
 
   private async transfer(method: string, path: string, request: object): Promise<Outcome> {
-    const timeout = method === 'GET' ? PATIENCE : 0
+    const timeout = method === 'GET' ? TIMEOUT_MS : 0
     const send = async (): Promise<Outcome> => {
       try {
         const { status, data } = await this.http.request({

@@ -4,7 +4,7 @@ import type { Answer } from '@/records/common'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import { useMe } from './useMe'
 
 let answers: { resolve: (parts: SessionParts) => void; reject: (error: Error) => void }[]

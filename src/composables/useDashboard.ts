@@ -3,7 +3,7 @@ import { useApi } from '@/api'
 import type { DashboardQuery } from '@/api/DashboardAPI'
 import { MaintenanceError, reasonOf } from '@/api/errors'
 import type { Dashboard } from '@/records/statistics'
-import { Turns } from '@/store/cache'
+import { RequestCounter } from '@/store/cache'
 
 /** What figures are about. */
 export interface Scope {
@@ -36,23 +36,24 @@ export const scopeQuery = ({ groupid, start, end }: Scope) => ({
  */
 export function useDashboard(question: () => DashboardQuery | undefined): DashboardFigures {
   const api = useApi()
-  const turns = new Turns()
+  const requests = new RequestCounter()
   const state = shallowReactive<DashboardFigures>({ loading: false, fetch })
 
   async function fetch() {
-    const turn = turns.next()
+    const request = requests.next()
     const query = question()
     state.failure = undefined
     state.loading = !!query
     if (!query) return
     try {
       const figures = await api.dashboard.fetch(query)
-      if (!turns.isOver(turn)) state.figures = figures
+      if (!requests.isStale(request)) state.figures = figures
     } catch (error) {
       if (error instanceof MaintenanceError) throw error
-      if (!turns.isOver(turn)) state.failure = reasonOf(error) ?? 'Perhaps your network connection broke.'
+      if (!requests.isStale(request))
+        state.failure = reasonOf(error) ?? 'Perhaps your network connection broke.'
     } finally {
-      if (!turns.isOver(turn)) state.loading = false
+      if (!requests.isStale(request)) state.loading = false
     }
   }
 

@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { useGroupStore } from '@/store/group'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import { useGroupRoute } from './useGroupRoute'
 
 const PAGE = 'tendrix/messages/pending'

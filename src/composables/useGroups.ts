@@ -1,9 +1,9 @@
 import type { Group } from '@/records/group'
 import { useGroupStore } from '@/store/group'
-import { joined } from '@/utils/joined'
+import { shareInFlight } from '@/utils/shareInFlight'
 import { useMe } from './useMe'
 
-const fetchGroup = joined((id: number) => useGroupStore().fetch({ id, polygon: true }))
+const fetchGroup = shareInFlight((id: number) => useGroupStore().fetch({ id, polygon: true }))
 
 /** Groups by id, whether they are one's own or not. */
 export function useGroups() {

@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { useKept } from './useKept'
+import { useKeepMounted } from './useKeepMounted'
 
 // The open dialogs, the topmost last: one may ask a question on top of another.
 const open: symbol[] = []
@@ -11,7 +11,7 @@ const open: symbol[] = []
  */
 export function useModal() {
   const showModal = ref(false)
-  useKept(showModal)
+  useKeepMounted(showModal)
 
   const me = Symbol()
   const leave = () => {

@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { provideApi, type Api } from '@/api'
 import { useComposeStore } from '@/store/compose'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import { usePhotoUpload } from './usePhotoUpload'
 
 vi.mock('@/utils/photos', () => ({ shrinkPhoto: async (photo: File) => photo }))

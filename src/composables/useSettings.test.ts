@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Me, UserSettings } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import { useSettings } from './useSettings'
 
 const done = { ret: 0, status: 'Success' }

@@ -2,7 +2,7 @@ import { siteAddress } from '@/utils/paths'
 import { settings } from '@/utils/settings'
 import { isPhone, platform, PhoneError } from './platform'
 
-const PATIENCE = 60_000
+const TIMEOUT_MS = 60_000
 const YAHOO_STATE = 'yahoostate'
 
 /** What the server takes for a sign-in with Apple. Names and address come with the first one only. */
@@ -18,7 +18,7 @@ async function signInWith<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   if (!navigator.onLine) throw new PhoneError('No connection')
   let timer: ReturnType<typeof setTimeout> | undefined
   const tooLong = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new PhoneError('This took too long. Please try again.')), PATIENCE)
+    timer = setTimeout(() => reject(new PhoneError('This took too long. Please try again.')), TIMEOUT_MS)
   })
   try {
     return await Promise.race([ask(), tooLong])

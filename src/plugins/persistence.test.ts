@@ -6,7 +6,7 @@ import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
 import { useReplyStore } from '@/store/reply'
-import { keepStores } from './persistence'
+import { persistStores } from './persistence'
 
 const storage = vi.hoisted(() => ({
   getItem: vi.fn(),
@@ -44,7 +44,7 @@ async function start() {
   const pinia = createPinia()
   createApp({}).use(pinia)
   setActivePinia(pinia)
-  keepStores(pinia, { beforeEach: vi.fn() } as unknown as Router)
+  persistStores(pinia, { beforeEach: vi.fn() } as unknown as Router)
   await vi.advanceTimersByTimeAsync(0)
   const auth = useAuthStore()
   return { auth, misc: useMiscStore(), things: useThings() }

@@ -16,7 +16,7 @@ declare module 'pinia' {
 const TICK = 'misc/setTime'
 // Working out what to save would stutter under a scrolling thumb, so it waits until things are quiet.
 const QUIET = 1000
-const PATIENCE = 10_000
+const TIMEOUT_MS = 10_000
 
 interface Held {
   store: Store
@@ -32,7 +32,7 @@ function textOf(state: object): string {
 }
 
 /** Keeps the stores on the device: back at the start, and saved after each change. */
-export function keepStores(pinia: Pinia, router: Router) {
+export function persistStores(pinia: Pinia, router: Router) {
   router.beforeEach(() => restored as Promise<void>)
   const storage = openStorage()
   if (!storage) return settleRestored()
@@ -114,7 +114,7 @@ export function keepStores(pinia: Pinia, router: Router) {
   }
 
   async function restore() {
-    const patience = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))
+    const patience = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS))
     try {
       const saved = await Promise.race([read(), patience])
       if (!saved) {

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Api } from '@/api'
 import { APIError, NetworkError } from '@/api/errors'
 import { useMiscStore } from '@/store/misc'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import { toasts } from '@/utils/toasts'
 import { createReplies } from './replies'
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { RecentPost } from '@/records/activity'
 import { useActivityStore } from './activity'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 afterEach(() => void vi.useRealTimers())
 

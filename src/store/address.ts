@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
 import type { Address, PostalAddress } from '@/records/address'
-import { Turns } from './cache'
+import { RequestCounter } from './cache'
 
 interface AddressState {
   /** The address book, in the server's order. */
@@ -12,8 +12,8 @@ interface AddressState {
   selected: number | null
 }
 
-const lists = new Turns()
-const postcodes = new Turns()
+const lists = new RequestCounter()
+const postcodes = new RequestCounter()
 
 export const useAddressStore = defineStore('address', {
   state: (): AddressState => ({ list: [], properties: [], selected: null }),
@@ -22,15 +22,15 @@ export const useAddressStore = defineStore('address', {
 
   actions: {
     async fetch() {
-      const turn = lists.next()
+      const request = lists.next()
       const list = await this.$api.address.fetch()
-      if (!lists.isOver(turn)) this.list = list
+      if (!lists.isStale(request)) this.list = list
     },
 
     async fetchProperties({ postcodeid }: { postcodeid: number }) {
       const postcode = postcodes.next()
       const properties = await this.$api.address.fetchProperties(postcodeid)
-      if (!postcodes.isOver(postcode)) this.properties = properties
+      if (!postcodes.isStale(postcode)) this.properties = properties
     },
 
     add(address: NewAddress): Promise<number> {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Admin } from '@/records/admin'
 import { useAdminsStore } from './admins'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 it('keeps a mail waiting until the server has approved it', async () => {
   const patch = vi.fn().mockRejectedValueOnce(new Error('Permission denied')).mockResolvedValue(undefined)

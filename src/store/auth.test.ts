@@ -5,7 +5,7 @@ import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
 import { useMessagesStore } from './messages'
 import { useMiscStore } from './misc'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const persistent = { id: 1, series: 'a', token: 't' }
 const me = { id: 1, displayname: 'Mo', persistent } as Me

@@ -11,7 +11,7 @@ import type { MyGroup } from '@/records/group'
 import type { Me, UserComponent } from '@/records/user'
 import type { Work } from '@/records/work'
 import { resetStores } from '.'
-import { showChange, Turns } from './cache'
+import { refreshAfterChange, RequestCounter } from './cache'
 import { useMiscStore } from './misc'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
@@ -49,7 +49,7 @@ const EMAIL_SENT = 10
 // A server that doesn't answer must not keep anybody signed in here.
 const LOGOUT_PATIENCE = 5000
 
-const revisions = new Turns()
+const revisions = new RequestCounter()
 
 /** An outside sign-in leaves cookies that would let the next person in as the last one. */
 const forgetProvider = () => clearCookies().catch((error) => console.log('Cookies stay', error))
@@ -76,7 +76,7 @@ export const useAuthStore = defineStore('auth', {
       const revision = revisions.now()
       const answer = await this.$api.session.fetch({ components })
       // What was on its way during a change doesn't know of it: settings would be saved back as they were.
-      if (revisions.isOver(revision)) return this.fetchUser({ components })
+      if (revisions.isStale(revision)) return this.fetchUser({ components })
       this.keepParts(answer)
     },
 
@@ -210,13 +210,13 @@ export const useAuthStore = defineStore('auth', {
     async unbounce({ id }: { id: number }) {
       await this.$api.user.unbounce(id)
       revisions.next()
-      await showChange(this.fetchUser({ components: ['me'] }))
+      await refreshAfterChange(this.fetchUser({ components: ['me'] }))
     },
 
     async joinGroup(place: Place) {
       await this.$api.memberships.joinGroup(place)
       revisions.next()
-      await showChange(this.fetchUser({ components: ['groups'] }))
+      await refreshAfterChange(this.fetchUser({ components: ['groups'] }))
     },
 
     async leaveGroup(place: Place) {

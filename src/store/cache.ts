@@ -33,19 +33,19 @@ export function merge<Entry extends Stored & { id: number }>(cache: Cache<Entry>
  * Tells whether an answer still belongs to the list that asked for it. A store takes the number before it
  * asks, begins a new one when the list is cleared, and drops answers whose number has passed.
  */
-export class Turns {
-  private turn = 0
+export class RequestCounter {
+  private request = 0
 
-  next = () => ++this.turn
-  now = () => this.turn
-  isOver = (turn: number) => turn !== this.turn
+  next = () => ++this.request
+  now = () => this.request
+  isStale = (request: number) => request !== this.request
 }
 
 /**
  * Remembers what has left a cache, or has changed there. An answer that was already on its way by then shows
  * it as it was, and must not bring that back: an approved post would turn up in its queue again.
  */
-export class Departures {
+export class StaleIds {
   private clock = 0
   private readonly left = new Map<number, number>()
 
@@ -62,7 +62,7 @@ export class Departures {
  * Waits until a change shows. The server has made it by then: a failure here must not look like a failure of
  * the change, or people would make it twice.
  */
-export async function showChange(fetching: Promise<unknown>) {
+export async function refreshAfterChange(fetching: Promise<unknown>) {
   try {
     await fetching
   } catch (error) {

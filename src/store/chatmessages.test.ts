@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/records/chat'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
 import { useChatMessagesStore } from './chatmessages'
-import { later, useFakeApi } from './testing'
+import { later, useFakeApi } from '@/testing/stores'
 
 const message = (id: number, more: Partial<ChatMessage> = {}): ChatMessage => ({
   ...{ id, chatid: 1, userid: 9, type: 'Default', message: `Text ${id}` },

@@ -4,7 +4,7 @@ import type { ChatMessage, ReviewItem } from '@/records/chat'
 import type { Context } from '@/records/common'
 import type { User } from '@/records/user'
 import { useAuthStore } from './auth'
-import { Departures, keep, showChange, Turns, type Cache } from './cache'
+import { StaleIds, keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 import { savedChats, useChatsStore } from './chats'
 
 /** Null stands for the queue of messages that wait for a moderator. */
@@ -24,12 +24,12 @@ interface Reviewed {
   chatid: ChatId
 }
 
-const lists = new Map<string, Turns>()
-const reviewed = new Departures()
+const lists = new Map<string, RequestCounter>()
+const reviewed = new StaleIds()
 
 function listOf(chatid: ChatId) {
   const key = String(chatid)
-  if (!lists.has(key)) lists.set(key, new Turns())
+  if (!lists.has(key)) lists.set(key, new RequestCounter())
   return lists.get(key)!
 }
 
@@ -69,12 +69,12 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     async fetch(query: { chatid: ChatId; noContext?: boolean } & MessagePage): Promise<void> {
       const { chatid, limit, noContext } = query
       const key = String(chatid)
-      const turn = listOf(chatid).now()
+      const request = listOf(chatid).now()
       const began = reviewed.now()
       const context = noContext ? undefined : (query.context ?? this.contexts[key])
       const answer = await this.$api.chat.fetch(chatid === null ? null : Number(chatid), { limit, context })
       // Cleared meanwhile. A page from further back would leave a gap that no scrolling fills.
-      if (listOf(chatid).isOver(turn)) return this.fetch({ chatid, limit, noContext })
+      if (listOf(chatid).isStale(request)) return this.fetch({ chatid, limit, noContext })
 
       const { chatmessages = [], users = {} } = answer
       keep((this.messages[key] ??= {}), chatid ? chatmessages : reviewed.present(chatmessages, began))
@@ -95,12 +95,12 @@ export const useChatMessagesStore = defineStore('chatmessages', {
 
     async send(message: NewChatMessage) {
       await this.$api.chat.send(message)
-      await showChange(this.fetch({ chatid: message.roomid, noContext: true }))
+      await refreshAfterChange(this.fetch({ chatid: message.roomid, noContext: true }))
     },
 
     async nudge({ roomid }: { roomid: number }) {
       await this.$api.chat.nudge(roomid)
-      await showChange(this.fetch({ chatid: roomid, noContext: true }))
+      await refreshAfterChange(this.fetch({ chatid: roomid, noContext: true }))
     },
 
     async rsvp({ id, roomid, value }: { id: number; roomid: number; value: 0 | 1 }) {
@@ -126,7 +126,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       await this.$api.chat.redact(id)
       reviewed.add(id)
       const limit = Object.keys(this.messages[String(chatid)] ?? {}).length + 20
-      await showChange(this.fetch({ chatid, noContext: true, limit }))
+      await refreshAfterChange(this.fetch({ chatid, noContext: true, limit }))
     },
 
     async approve({ id, chatid }: Reviewed) {

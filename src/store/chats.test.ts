@@ -7,7 +7,7 @@ import { useAuthStore } from './auth'
 import { savedChats, useChatsStore } from './chats'
 import { useMiscStore } from './misc'
 import { usePopupChatsStore } from './popupchats'
-import { later, useFakeApi } from './testing'
+import { later, useFakeApi } from '@/testing/stores'
 
 const chat = (id: number, more: Partial<ChatRoom> = {}): ChatRoom => ({
   ...{ id, chattype: 'User2User', name: `Chat ${id}`, unseen: 0 },

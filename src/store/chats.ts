@@ -4,7 +4,7 @@ import { APIError } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { newest } from '@/utils/newest'
 import { useAuthStore } from './auth'
-import { Departures, keep, Turns, type Cache } from './cache'
+import { StaleIds, keep, RequestCounter, type Cache } from './cache'
 import { useMiscStore } from './misc'
 import { poll } from './poll'
 import { usePopupChatsStore } from './popupchats'
@@ -21,10 +21,10 @@ interface ChatsState {
 const PAUSE = 30_000
 const RETAIN_COUNT = 100
 
-const lists = new Turns()
-const refreshes = new Turns()
-const counts = new Turns()
-const changes = new Departures()
+const lists = new RequestCounter()
+const refreshes = new RequestCounter()
+const counts = new RequestCounter()
+const changes = new StaleIds()
 
 /** The chats that belong to the console, or to the members' side of the app. */
 export const chatTypes = (): ChatType[] =>
@@ -75,11 +75,11 @@ export const useChatsStore = defineStore('chats', {
      * the result of a search on the screen and only brings its chats up to date.
      */
     async listChats(query?: ChatListQuery) {
-      const turn = query ? lists.next() : lists.now()
+      const request = query ? lists.next() : lists.now()
       const refresh = refreshes.next()
       const began = changes.now()
       const chats = (await this.$api.chat.listChats({ chattypes: chatTypes(), ...query })) ?? []
-      if (lists.isOver(turn) || (!query && refreshes.isOver(refresh))) return
+      if (lists.isStale(request) || (!query && refreshes.isStale(refresh))) return
       if (query) this.special = !!(query.search || query.age)
       const onlyUpdates = !query && this.special
       if (!onlyUpdates) this.dropOthers(chats, began)
@@ -106,9 +106,9 @@ export const useChatsStore = defineStore('chats', {
     },
 
     async fetchUnseenCount() {
-      const turn = counts.next()
+      const request = counts.next()
       const count = await this.$api.chat.unseenCount(chatTypes())
-      if (!counts.isOver(turn)) this.unseenCount = count
+      if (!counts.isStale(request)) this.unseenCount = count
     },
 
     /** A chat that belongs to others isn't kept; `get` then finds nothing. */

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { CommentAPI } from '@/api/CommentAPI'
 import type { Comment } from '@/records/comment'
 import { useCommentsStore } from './comments'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const note = (id: number, date: string) => ({ id, date }) as Comment
 

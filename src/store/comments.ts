@@ -2,14 +2,14 @@ import { defineStore } from 'pinia'
 import type { CommentQuery } from '@/api/CommentAPI'
 import type { Comment } from '@/records/comment'
 import type { Context } from '@/records/common'
-import { keep, Turns, type Cache } from './cache'
+import { keep, RequestCounter, type Cache } from './cache'
 
 interface CommentsState {
   list: Cache<Comment>
   context: Context | null
 }
 
-const lists = new Turns()
+const lists = new RequestCounter()
 
 /** Moderators' notes on members, for the page that lists them all. */
 export const useCommentsStore = defineStore('comments', {
@@ -27,7 +27,7 @@ export const useCommentsStore = defineStore('comments', {
     async fetch(query: CommentQuery) {
       const list = lists.now()
       const { comments = [], context = null } = await this.$api.comment.fetch(query)
-      if (lists.isOver(list)) return
+      if (lists.isStale(list)) return
       keep(this.list, comments)
       this.context = context
     },

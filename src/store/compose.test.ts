@@ -4,7 +4,7 @@ import type { Attachment } from '@/records/message'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
 import { useComposeStore } from './compose'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const refused = new APIError(
   { path: '/message', method: 'POST' },

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Group } from '@/records/group'
 import { useGroupStore } from './group'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const full = { id: 1, nameshort: 'Ashcombe', settings: { closed: 0 } } as Group
 

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
 import type { Group } from '@/records/group'
 import { newest } from '@/utils/newest'
-import { merge, showChange, type Cache } from './cache'
+import { merge, refreshAfterChange, type Cache } from './cache'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =
@@ -73,7 +73,7 @@ export const useGroupStore = defineStore('group', {
     },
 
     refresh(id: number) {
-      return showChange(this.fetch({ id, polygon: true }))
+      return refreshAfterChange(this.fetch({ id, polygon: true }))
     },
 
     remember({ id, val }: { id: GroupPage; val: number }) {

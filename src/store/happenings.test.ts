@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { CommunityEvent } from '@/records/happening'
 import { useCommunityeventsStore } from './communityevents'
-import { later, useFakeApi } from './testing'
+import { later, useFakeApi } from '@/testing/stores'
 
 const event = (id: number, more: Partial<CommunityEvent> = {}) =>
   ({ id, title: `Event ${id}`, dates: [], groups: [], ...more }) as CommunityEvent

@@ -2,7 +2,7 @@ import type { Api } from '@/api'
 import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
 import type { Context } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
-import { Departures, keep, showChange, Turns, type Cache } from './cache'
+import { StaleIds, keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
 interface HappeningState<Entry> {
   list: Cache<Entry>
@@ -25,8 +25,8 @@ interface Dates {
 /** The store of events and that of calls for volunteers are the same, on two resources of the server. */
 export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) => HappeningAPI<Entry>) {
   type State = HappeningState<Entry>
-  const lists = new Turns()
-  const departures = new Departures()
+  const lists = new RequestCounter()
+  const staleIds = new StaleIds()
 
   return {
     state: (): State => ({ list: {}, context: null }),
@@ -47,11 +47,11 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
 
     actions: actionsOn<State>()({
       async fetch(query?: HappeningQuery) {
-        const turn = lists.now()
-        const began = departures.now()
+        const request = lists.now()
+        const began = staleIds.now()
         const { records, context = null } = await clientOf(this.$api).fetch(query)
-        if (lists.isOver(turn)) return
-        keep(this.list, departures.present(records, began))
+        if (lists.isStale(request)) return
+        keep(this.list, staleIds.present(records, began))
         if (!query?.id) this.context = context
       },
 
@@ -75,14 +75,14 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
 
       async delete({ id }: { id: number }) {
         await clientOf(this.$api).del(id)
-        departures.add(id)
+        staleIds.add(id)
         delete this.list[id]
       },
 
       /** Shows a changed record as the server now has it. Pages that are on their way have it as it was. */
       async refresh(id: number) {
-        departures.add(id)
-        await showChange(this.fetch({ id }))
+        staleIds.add(id)
+        await refreshAfterChange(this.fetch({ id }))
       },
 
       async setPhoto({ id, photoid }: { id: number; photoid: number }) {

@@ -23,14 +23,14 @@ export function createStore(api: Api) {
 }
 
 // These belong to the device, or know themselves what does.
-const OF_THE_DEVICE = ['auth', 'misc', 'mobileapp']
+const DEVICE_STORES = ['auth', 'misc', 'mobileapp']
 
 // Whoever signs in goes on with what they wrote as a visitor.
-const OF_A_VISITOR = ['compose', 'reply']
+const VISITOR_STORES = ['compose', 'reply']
 
 /** Forgets what the stores hold of a person, so that the next one to sign in here doesn't see it. */
 export function resetStores({ wasVisitor }: { wasVisitor: boolean }) {
-  const kept = wasVisitor ? [...OF_THE_DEVICE, ...OF_A_VISITOR] : OF_THE_DEVICE
+  const kept = wasVisitor ? [...DEVICE_STORES, ...VISITOR_STORES] : DEVICE_STORES
   for (const store of getStores(getActivePinia()!)) {
     if (!kept.includes(store.$id)) store.$reset()
   }

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Isochrone } from '@/records/isochrone'
 import { useIsochronesStore } from './isochrones'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const area = (id: number) => ({ id, minutes: 15 }) as Isochrone
 

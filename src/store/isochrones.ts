@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { IsochroneChanges, NewIsochrone } from '@/api/IsochroneAPI'
 import type { Isochrone } from '@/records/isochrone'
 import { newest } from '@/utils/newest'
-import { keep, showChange, Turns, type Cache } from './cache'
+import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
 interface IsochronesState {
   list: Cache<Isochrone>
@@ -10,7 +10,7 @@ interface IsochronesState {
   all: Cache<Isochrone>
 }
 
-const fetches = { list: new Turns(), all: new Turns() }
+const fetches = { list: new RequestCounter(), all: new RequestCounter() }
 
 /** Where one gets within some minutes. The server draws the outlines, so each change fetches them anew. */
 export const useIsochronesStore = defineStore('isochrones', {
@@ -28,25 +28,25 @@ export const useIsochronesStore = defineStore('isochrones', {
   actions: {
     async fetch(query?: { all: true }) {
       const part = query?.all ? 'all' : 'list'
-      const turn = fetches[part].next()
+      const request = fetches[part].next()
       const isochrones = await this.$api.isochrone.fetch(query)
-      if (!fetches[part].isOver(turn)) this[part] = keep({}, isochrones)
+      if (!fetches[part].isStale(request)) this[part] = keep({}, isochrones)
     },
 
     async add(isochrone: NewIsochrone) {
       await this.$api.isochrone.add(isochrone)
-      await showChange(this.fetch())
+      await refreshAfterChange(this.fetch())
     },
 
     async edit(changes: IsochroneChanges) {
       await this.$api.isochrone.patch(changes)
-      await showChange(this.fetch())
+      await refreshAfterChange(this.fetch())
     },
 
     async delete({ id }: { id: number }) {
       await this.$api.isochrone.del(id)
       delete this.list[id]
-      await showChange(this.fetch())
+      await refreshAfterChange(this.fetch())
     },
   },
 })

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Job } from '@/records/job'
 import { useJobsStore } from './jobs'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 it('keeps the adverts that it has when new ones are blocked', async () => {
   const jobs = [{ id: 1 }] as Job[]

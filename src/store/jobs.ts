@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { JobQuery } from '@/api/JobAPI'
 import type { Job } from '@/records/job'
-import { Turns } from './cache'
+import { RequestCounter } from './cache'
 
 interface JobsState {
   list: Job[]
@@ -9,7 +9,7 @@ interface JobsState {
   blocked: boolean
 }
 
-const searches = new Turns()
+const searches = new RequestCounter()
 
 export const useJobsStore = defineStore('jobs', {
   state: (): JobsState => ({ list: [], blocked: false }),
@@ -19,12 +19,12 @@ export const useJobsStore = defineStore('jobs', {
   actions: {
     /** Never rejects: see `blocked`. */
     async fetch(query: JobQuery) {
-      const turn = searches.next()
+      const request = searches.next()
       try {
         const jobs = await this.$api.job.fetch(query)
-        if (!searches.isOver(turn)) Object.assign(this, { list: jobs, blocked: false })
+        if (!searches.isStale(request)) Object.assign(this, { list: jobs, blocked: false })
       } catch {
-        if (!searches.isOver(turn)) this.blocked = true
+        if (!searches.isStale(request)) this.blocked = true
       }
     },
 

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Location } from '@/records/location'
 import { useLocationsStore } from './locations'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const area = { id: 101, name: 'Centre', lat: 52, lng: -1, polygon: 'POLYGON((0 0,0 1,1 1,0 0))' } as Location
 const box = { swlat: 51, swlng: -2, nelat: 53, nelng: 0 }

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { NewArea, PlacesWithin } from '@/api/LocationAPI'
 import type { ChangedMapping, Location } from '@/records/location'
-import { Departures, keep, merge, Turns, type Cache } from './cache'
+import { StaleIds, keep, merge, RequestCounter, type Cache } from './cache'
 
 interface LocationsState {
   list: Cache<Location>
@@ -10,8 +10,8 @@ interface LocationsState {
 
 type LocationQuery = { typeahead: string } | { lat: number; lng: number } | PlacesWithin
 
-const boxes = new Turns()
-const departures = new Departures()
+const boxes = new RequestCounter()
+const staleIds = new StaleIds()
 
 /** Postcodes, and the areas that moderators draw on the map. */
 export const useLocationsStore = defineStore('locations', {
@@ -33,12 +33,12 @@ export const useLocationsStore = defineStore('locations', {
     },
 
     async fetchWithin(box: PlacesWithin) {
-      const turn = boxes.next()
-      const began = departures.now()
+      const request = boxes.next()
+      const began = staleIds.now()
       const { locations = [], dodgy } = await this.$api.location.fetchWithin(box)
       // Without outlines the records are thinner than those already held.
-      merge(this.list, departures.present(locations, began))
-      if (dodgy && !boxes.isOver(turn)) this.dodgy = keep({}, dodgy)
+      merge(this.list, staleIds.present(locations, began))
+      if (dodgy && !boxes.isStale(request)) this.dodgy = keep({}, dodgy)
     },
 
     add(area: NewArea): Promise<number> {
@@ -51,7 +51,7 @@ export const useLocationsStore = defineStore('locations', {
 
     async delete(area: { id: number; groupid: number; remap: boolean }) {
       await this.$api.location.del(area)
-      departures.add(area.id)
+      staleIds.add(area.id)
       delete this.list[area.id]
     },
   },

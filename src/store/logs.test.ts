@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { LogsAPI, LogsQuery } from '@/api/LogsAPI'
 import type { Log } from '@/records/log'
 import { useLogsStore } from './logs'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 type Page = Awaited<ReturnType<LogsAPI['fetch']>>
 const page = (id: number): Page => ({

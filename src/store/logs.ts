@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { LogsQuery, LogType } from '@/api/LogsAPI'
 import type { Context } from '@/records/common'
 import type { Log } from '@/records/log'
-import { Turns } from './cache'
+import { RequestCounter } from './cache'
 
 interface LogsState {
   /** In the order in which they came. */
@@ -12,7 +12,7 @@ interface LogsState {
   params: { type: LogType; search: string | null }
 }
 
-const lists = new Turns()
+const lists = new RequestCounter()
 
 export const useLogsStore = defineStore('logs', {
   state: (): LogsState => ({ list: [], context: null, params: { type: 'messages', search: null } }),
@@ -28,7 +28,7 @@ export const useLogsStore = defineStore('logs', {
     async fetch(query: LogsQuery) {
       const list = lists.now()
       const { logs = [], context = null } = await this.$api.logs.fetch({ ...query, context: this.context })
-      if (!lists.isOver(list)) {
+      if (!lists.isStale(list)) {
         this.list.push(...logs)
         this.context = context
       }

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { Comment } from '@/records/comment'
 import type { Member } from '@/records/member'
 import { useMembersStore } from './members'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const member = (id: number, userid: number, groupid: number): Member => ({
   ...{ id, userid, groupid, role: 'Member' },

@@ -4,7 +4,7 @@ import type { Accounts } from '@/api/MergeAPI'
 import type { Comment } from '@/records/comment'
 import type { Context, StandardReply } from '@/records/common'
 import type { Feedback, Member, Rating } from '@/records/member'
-import { Departures, keep, Turns, type Cache } from './cache'
+import { StaleIds, keep, RequestCounter, type Cache } from './cache'
 
 interface MembersState {
   list: Cache<Member>
@@ -19,8 +19,8 @@ interface MembersState {
 /** The standard messages' dialog knows a member by `id`. */
 type Letter = { id: number; groupid: number } & StandardReply
 
-const lists = new Turns()
-const departures = new Departures()
+const lists = new RequestCounter()
+const staleIds = new StaleIds()
 
 const entriesOf = (list: Cache<Member>, userid: number) =>
   Object.values(list).filter((entry) => entry.userid === userid)
@@ -60,21 +60,21 @@ export const useMembersStore = defineStore('members', {
   actions: {
     /** Resolves to the entries of this page; an empty page ends the list. */
     async fetchMembers(query: MemberListQuery): Promise<Member[]> {
-      const turn = lists.now()
-      const began = departures.now()
+      const request = lists.now()
+      const began = staleIds.now()
       const { members = [], context = null } = await this.$api.memberships.fetchMembers(query)
-      if (lists.isOver(turn)) return []
+      if (lists.isStale(request)) return []
       this.context = context
-      const present = departures.present(members, began)
+      const present = staleIds.present(members, began)
       keep(this.list, present)
       for (const { id, userid } of present) this.entries[userid] = id
       return present
     },
 
     async fetchFeedback(query: FeedbackQuery): Promise<Feedback[]> {
-      const turn = lists.now()
+      const request = lists.now()
       const answer = await this.$api.memberships.fetchFeedback(query)
-      if (lists.isOver(turn)) return []
+      if (lists.isStale(request)) return []
       this.context = answer.context ?? null
       if (answer.ratings) this.ratings = answer.ratings
       const entries = answer.members ?? []
@@ -165,7 +165,7 @@ export const useMembersStore = defineStore('members', {
 
     drop(gone: Member[]) {
       for (const { id, userid } of gone) {
-        departures.add(id)
+        staleIds.add(id)
         delete this.list[id]
         const [other] = entriesOf(this.list, userid)
         if (other) this.entries[userid] = other.id

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from './messages'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const post = (id: number, more: Partial<Message> = {}): Message => ({
   id,

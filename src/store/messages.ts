@@ -12,7 +12,7 @@ import type { ModeratedUser } from '@/records/member'
 import type { MapMessage, Message, Outcome, PostCollection } from '@/records/message'
 import { newest } from '@/utils/newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
-import { Departures, keep, showChange, Turns, type Cache } from './cache'
+import { StaleIds, keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
 interface MessagesState {
   list: Cache<Message>
@@ -31,9 +31,9 @@ type Verdict = { id: number; groupid: number } & StandardReply
 // Lists of summaries ask for every post that scrolls into view.
 const FRESH = 10 * 60 * 1000
 
-const lists = new Turns()
-const maps = { primary: new Turns(), secondary: new Turns() }
-const departures = new Departures()
+const lists = new RequestCounter()
+const maps = { primary: new RequestCounter(), secondary: new RequestCounter() }
+const staleIds = new StaleIds()
 
 /** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
 function withoutLoss(held: Message | undefined, message: Message): Message {
@@ -85,7 +85,7 @@ export const useMessagesStore = defineStore('messages', {
         held.matchedon = query.matchedon
         return
       }
-      const began = departures.now()
+      const began = staleIds.now()
       this.fetching[id] = (this.fetching[id] ?? 0) + 1
       try {
         const message = await this.$api.message.fetch(query)
@@ -97,17 +97,17 @@ export const useMessagesStore = defineStore('messages', {
 
     /** Resolves to the posts of this page; an empty page ends the list. */
     async fetchMessages(query: MessageListQuery | MessageSearchQuery): Promise<Message[]> {
-      const turn = lists.now()
-      const began = departures.now()
+      const request = lists.now()
+      const began = staleIds.now()
       const { messages = [], context = null } = await this.$api.message.fetchMessages(query)
-      if (lists.isOver(turn)) return []
+      if (lists.isStale(request)) return []
       this.context = context
       return this.keepPresent(messages, began)
     },
 
     /** Resolves to those of the posts that are held by then. */
     keepPresent(messages: Message[], began: number): Message[] {
-      const present = departures.present(messages, began)
+      const present = staleIds.present(messages, began)
       keep(
         this.list,
         present.map((message) => withoutLoss(this.list[message.id], message)),
@@ -124,9 +124,9 @@ export const useMessagesStore = defineStore('messages', {
     },
 
     async fetchMap(part: 'primary' | 'secondary', query: MapQuery) {
-      const turn = maps[part].next()
+      const request = maps[part].next()
       const messages = await this.$api.message.fetchOnMap(query)
-      if (!maps[part].isOver(turn)) this[part] = messages
+      if (!maps[part].isStale(request)) this[part] = messages
     },
 
     clear() {
@@ -139,7 +139,7 @@ export const useMessagesStore = defineStore('messages', {
     },
 
     removeFromCache({ id }: { id: number }) {
-      departures.add(id)
+      staleIds.add(id)
       delete this.list[id]
     },
 
@@ -250,8 +250,8 @@ export const useMessagesStore = defineStore('messages', {
 
     showChanged(id: number) {
       // Answers that are on their way show the post as it was.
-      departures.add(id)
-      return showChange(this.refresh(id))
+      staleIds.add(id)
+      return refreshAfterChange(this.refresh(id))
     },
 
     /** Shows a post as the server now has it, with all that a moderator's card needs. */

@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import type { AnswersQuery } from '@/api/MicroVolunteeringAPI'
 import type { MicroVolunteering, TaskAnswer, TaskType } from '@/records/microvolunteering'
-import { keep, Turns, type Cache } from './cache'
+import { keep, RequestCounter, type Cache } from './cache'
 
-const lists = new Turns()
+const lists = new RequestCounter()
 
 /** Small tasks for members, and their answers for the moderators of a group. */
 export const useMicrovolunteeringStore = defineStore('microvolunteering', {
@@ -27,9 +27,9 @@ export const useMicrovolunteeringStore = defineStore('microvolunteering', {
 
     /** The answers of one group take the place of another's. */
     async fetch(query: AnswersQuery) {
-      const turn = lists.next()
+      const request = lists.next()
       const answers = await this.$api.microvolunteering.fetch(query)
-      if (!lists.isOver(turn)) this.list = keep({}, answers)
+      if (!lists.isStale(request)) this.list = keep({}, answers)
     },
 
     clear() {

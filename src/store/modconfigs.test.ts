@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { ModConfig } from '@/records/modconfig'
 import { useModConfigsStore } from './modconfigs'
 import { useStdMsgsStore } from './stdmsgs'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const config = (id: number) =>
   ({ id, name: `Config ${id}`, stdmsgs: [{ id: 10 * id, configid: id, title: 'Welcome' }] }) as ModConfig

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { ModConfigChanges, NewModConfig, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { ModConfig } from '@/records/modconfig'
-import { Turns } from './cache'
+import { RequestCounter } from './cache'
 
 interface ModConfigsState {
   /** Every configuration that the moderator can use. */
@@ -10,8 +10,8 @@ interface ModConfigsState {
   current: ModConfig | null
 }
 
-const lists = new Turns()
-const openings = new Turns()
+const lists = new RequestCounter()
+const openings = new RequestCounter()
 
 export const useModConfigsStore = defineStore('modconfigs', {
   state: (): ModConfigsState => ({ list: [], current: null }),
@@ -24,15 +24,15 @@ export const useModConfigsStore = defineStore('modconfigs', {
 
   actions: {
     async fetch() {
-      const turn = lists.next()
+      const request = lists.next()
       const { configs } = await this.$api.session.fetch({ components: ['configs'] })
-      if (configs && !lists.isOver(turn)) this.list = configs
+      if (configs && !lists.isStale(request)) this.list = configs
     },
 
     async fetchConfig(query: { id: number; configuring?: boolean }) {
       const opening = openings.next()
       const config = await this.$api.modconfigs.fetchConfig(query)
-      if (!openings.isOver(opening)) this.current = config ?? null
+      if (!openings.isStale(opening)) this.current = config ?? null
     },
 
     async add(config: NewModConfig): Promise<number> {

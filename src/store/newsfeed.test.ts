@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { NewsItem } from '@/records/newsfeed'
 import { useNewsfeedStore } from './newsfeed'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const item = (id: number, more: Partial<NewsItem> = {}): NewsItem => ({
   ...{ id, type: 'Message', threadhead: id, added: '2024-03-04T09:00:00Z', visible: true },

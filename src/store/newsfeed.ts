@@ -3,7 +3,7 @@ import type { FeedQuery, NewNews, ReferTo } from '@/api/NewsAPI'
 import type { Context } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
-import { keep, showChange, Turns, type Cache } from './cache'
+import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
 interface NewsfeedState {
   /** Threads and replies alike. */
@@ -22,7 +22,7 @@ interface InThread {
   threadhead: number | string
 }
 
-const feeds = new Turns()
+const feeds = new RequestCounter()
 
 const withReplies = (item: NewsItem): NewsItem[] => [item, ...(item.replies ?? []).flatMap(withReplies)]
 
@@ -50,9 +50,9 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
   actions: {
     async fetchFeed({ context, distance }: FeedQuery) {
-      const turn = feeds.now()
+      const request = feeds.now()
       const answer = await this.$api.news.fetchFeed({ context, distance })
-      if (feeds.isOver(turn)) return
+      if (feeds.isStale(request)) return
       const items = answer.newsfeeds ?? []
       this.keepItems(items)
       keep(this.users, Object.values(answer.users ?? {}))
@@ -69,14 +69,14 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async fetch(query: { id: number; lovelist?: boolean }): Promise<NewsItem | undefined> {
-      const turn = feeds.now()
+      const request = feeds.now()
       const item = await this.$api.news.fetch(query)
       if (!item) {
         this.drop(query.id)
         return undefined
       }
       this.keepItems([item])
-      if (!feeds.isOver(turn) && !this.feed.includes(item.id)) this.feed.push(item.id)
+      if (!feeds.isStale(request) && !this.feed.includes(item.id)) this.feed.push(item.id)
       return this.list[item.id]
     },
 
@@ -157,7 +157,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
     /** Shows a thread as it now is. */
     show(threadhead: number | string) {
-      return showChange(this.fetch({ id: Number(threadhead) }))
+      return refreshAfterChange(this.fetch({ id: Number(threadhead) }))
     },
   },
 })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Noticeboard } from '@/records/noticeboard'
 import { useNoticeboardsStore } from './noticeboards'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const place = (id: number): Noticeboard => ({ id, name: `Board ${id}`, lat: 52, lng: -1 })
 

@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import type { NoticeboardAction, NoticeboardChanges } from '@/api/NoticeboardAPI'
 import type { Noticeboard } from '@/records/noticeboard'
-import { merge, showChange, Turns, type Cache } from './cache'
+import { merge, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
-const lists = new Turns()
+const lists = new RequestCounter()
 
 export const useNoticeboardsStore = defineStore('noticeboards', {
   state: () => ({ list: {} as Cache<Noticeboard> }),
@@ -18,9 +18,9 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
   actions: {
     /** Fetches one noticeboard, or without an id all of them, but no more than where they are. */
     async fetch(query?: { id?: number | string }) {
-      const turn = lists.now()
+      const request = lists.now()
       const noticeboards = await this.$api.noticeboard.fetch(query)
-      if (!lists.isOver(turn)) merge(this.list, noticeboards)
+      if (!lists.isStale(request)) merge(this.list, noticeboards)
     },
 
     clear() {
@@ -35,7 +35,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
 
     async edit(changes: NoticeboardChanges) {
       await this.$api.noticeboard.save(changes)
-      await showChange(this.fetch({ id: changes.id }))
+      await refreshAfterChange(this.fetch({ id: changes.id }))
     },
 
     /** Somebody has put up a poster. */
@@ -58,7 +58,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
 
     async act(action: NoticeboardAction) {
       await this.$api.noticeboard.action(action)
-      await showChange(this.fetch({ id: action.id }))
+      await refreshAfterChange(this.fetch({ id: action.id }))
     },
   },
 })

@@ -3,7 +3,7 @@ import type { Notification } from '@/records/newsfeed'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
 import { useNotificationsStore } from './notifications'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const notification = (id: number, hour = id): Notification => ({
   ...{ id, type: 'AboutMe', seen: false },

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { Context } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
-import { keep, Turns, type Cache } from './cache'
+import { keep, RequestCounter, type Cache } from './cache'
 import { poll } from './poll'
 
 interface NotificationsState {
@@ -13,9 +13,9 @@ interface NotificationsState {
 
 const PAUSE = 60_000
 
-const lists = new Turns()
+const lists = new RequestCounter()
 // The menu asks twice when it opens: both get the same chunk.
-let chunk: { turn: number; answer: Promise<void> } | undefined
+let chunk: { request: number; answer: Promise<void> } | undefined
 
 export const useNotificationsStore = defineStore('notifications', {
   state: (): NotificationsState => ({ list: {}, context: null, unreadCount: 0 }),
@@ -40,24 +40,24 @@ export const useNotificationsStore = defineStore('notifications', {
     async fetchNewest() {
       // Taken for a chunk, the first ones would look to the menu as if there were no more.
       if (!this.context) return this.fetchNextListChunk()
-      const turn = lists.now()
+      const request = lists.now()
       const { notifications = [] } = await this.$api.notification.list({})
-      if (!lists.isOver(turn)) keep(this.list, notifications)
+      if (!lists.isStale(request)) keep(this.list, notifications)
     },
 
     async fetchNextListChunk(): Promise<void> {
-      const turn = lists.now()
-      if (chunk?.turn === turn) return chunk.answer
-      const answer = this.fetchChunk(turn).finally(() => {
+      const request = lists.now()
+      if (chunk?.request === request) return chunk.answer
+      const answer = this.fetchChunk(request).finally(() => {
         if (chunk?.answer === answer) chunk = undefined
       })
-      chunk = { turn, answer }
+      chunk = { request, answer }
       return answer
     },
 
-    async fetchChunk(turn: number) {
+    async fetchChunk(request: number) {
       const { notifications = [], context } = await this.$api.notification.list({ context: this.context })
-      if (lists.isOver(turn)) return
+      if (lists.isStale(request)) return
       keep(this.list, notifications)
       this.context = context ?? null
     },

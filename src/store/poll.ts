@@ -2,7 +2,7 @@ import { useAuthStore } from './auth'
 import { useMiscStore } from './misc'
 
 // An answer that never comes must not end the round.
-const PATIENCE = 60_000
+const TIMEOUT_MS = 60_000
 
 interface Round {
   /** Whose answer is under way, and in which mode of the app they asked. */
@@ -35,7 +35,7 @@ export function poll(store: object, ask: () => Promise<unknown>, pause: number):
 
 async function attempt(ask?: () => Promise<unknown>) {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const patience = new Promise((resolve) => (timer = setTimeout(resolve, PATIENCE)))
+  const patience = new Promise((resolve) => (timer = setTimeout(resolve, TIMEOUT_MS)))
   try {
     await Promise.race([ask?.(), patience])
   } catch (error) {

@@ -1,14 +1,14 @@
 import { defineStore } from 'pinia'
 import type { PopularShare, SocialShare } from '@/api/SocialActionsAPI'
 import type { PopularPost, SocialAction } from '@/records/publicity'
-import { keep, Turns, type Cache } from './cache'
+import { keep, RequestCounter, type Cache } from './cache'
 
 interface PublicityState {
   list: Cache<SocialAction>
   popularposts: Cache<PopularPost>
 }
 
-const lists = new Turns()
+const lists = new RequestCounter()
 
 /** What groups can share on their pages elsewhere. */
 export const usePublicityStore = defineStore('publicity', {
@@ -18,9 +18,9 @@ export const usePublicityStore = defineStore('publicity', {
 
   actions: {
     async fetch(query: { reviewed: 0 }) {
-      const turn = lists.now()
+      const request = lists.now()
       const { socialactions = [], popularposts = [] } = await this.$api.socialactions.fetch(query)
-      if (lists.isOver(turn)) return
+      if (lists.isStale(request)) return
       keep(this.list, socialactions)
       keep(this.popularposts, popularposts)
     },

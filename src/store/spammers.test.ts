@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { SpammerEntry } from '@/records/spammer'
 import { useSpammersStore } from './spammers'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 const entry = (id: number) => ({ id, user: { id, userid: 10 * id } }) as SpammerEntry
 const page = (...ids: number[]) => ({ ret: 0, spammers: ids.map(entry), context: { last: ids.at(-1) } })

@@ -3,7 +3,7 @@ import type { SpammerRef, SpammersQuery } from '@/api/SpammersAPI'
 import type { Context } from '@/records/common'
 import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
 import { useAuthStore } from './auth'
-import { Turns } from './cache'
+import { RequestCounter } from './cache'
 
 interface SpammersState {
   /** In the order in which they came. */
@@ -11,7 +11,7 @@ interface SpammersState {
   context: Context | null
 }
 
-const turns = new Turns()
+const requests = new RequestCounter()
 
 /** The network's list of spammers, and what moderators decide about its entries. */
 export const useSpammersStore = defineStore('spammers', {
@@ -27,16 +27,16 @@ export const useSpammersStore = defineStore('spammers', {
   actions: {
     /** Goes on where the last page ended. */
     async fetch({ collection, search }: Omit<SpammersQuery, 'context'>) {
-      const turn = turns.now()
+      const request = requests.now()
       const query = { collection, search, context: this.context }
       const { spammers = [], context = null } = await this.$api.spammers.fetch(query)
-      if (turns.isOver(turn)) return
+      if (requests.isStale(request)) return
       this.lists[collection] = [...this.list(collection), ...spammers]
       this.context = context
     },
 
     clear() {
-      turns.next()
+      requests.next()
       this.$reset()
     },
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Dashboard } from '@/records/statistics'
 import { useStatsStore } from './stats'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 
 it('drops the figures of a group that came after the next one was chosen', async () => {
   const answers: ((dashboard: Dashboard) => void)[] = []

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { DashboardQuery } from '@/api/DashboardAPI'
 import type { Dashboard, HeatPoint, OutcomeBreakdown } from '@/records/statistics'
-import { Turns } from './cache'
+import { RequestCounter } from './cache'
 
 export interface Statistics extends Omit<Dashboard, 'Outcomes'> {
   Outcomes?: OutcomeBreakdown
@@ -16,7 +16,7 @@ const COMPONENTS: DashboardQuery['components'] = [
   'MessageBreakdown',
 ]
 
-const periods = new Turns()
+const periods = new RequestCounter()
 
 /** The public figures of one group, or of the whole network. */
 export const useStatsStore = defineStore('stats', {
@@ -35,7 +35,7 @@ export const useStatsStore = defineStore('stats', {
     async fetch(query: Omit<DashboardQuery, 'components' | 'units'>) {
       const period = periods.now()
       const components = await this.$api.dashboard.fetch({ ...query, components: COMPONENTS })
-      if (!periods.isOver(period)) Object.assign(this.components, components)
+      if (!periods.isStale(period)) Object.assign(this.components, components)
     },
 
     async fetchHeatmap() {

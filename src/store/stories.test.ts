@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Story } from '@/records/story'
 import { useStoriesStore } from './stories'
-import { later, useFakeApi } from './testing'
+import { later, useFakeApi } from '@/testing/stores'
 
 const story = (id: number, more: Partial<Story> = {}) => ({ id, headline: `Story ${id}`, ...more }) as Story
 

@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
-import { keep, showChange, Turns, type Cache } from './cache'
+import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
-const fetches = new Turns()
+const fetches = new RequestCounter()
 
 export const useStoriesStore = defineStore('stories', {
   state: () => ({ list: {} as Cache<Story> }),
@@ -18,9 +18,9 @@ export const useStoriesStore = defineStore('stories', {
   actions: {
     /** A story fetched by its id joins the others; any other fetch takes their place. */
     async fetch(query: StoryQuery) {
-      const turn = fetches.next()
+      const request = fetches.next()
       const stories = await this.$api.stories.fetch(query)
-      if (!fetches.isOver(turn)) this.list = keep(query.id ? this.list : {}, stories)
+      if (!fetches.isStale(request)) this.list = keep(query.id ? this.list : {}, stories)
     },
 
     async add(story: NewStory) {
@@ -29,12 +29,12 @@ export const useStoriesStore = defineStore('stories', {
 
     async love({ id }: { id: number }) {
       await this.$api.stories.love(id)
-      await showChange(this.refresh(id))
+      await refreshAfterChange(this.refresh(id))
     },
 
     async unlove({ id }: { id: number }) {
       await this.$api.stories.unlove(id)
-      await showChange(this.refresh(id))
+      await refreshAfterChange(this.refresh(id))
     },
 
     async refresh(id: number) {

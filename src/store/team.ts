@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { TeamQuery } from '@/api/TeamAPI'
 import type { Team } from '@/records/team'
-import { showChange, Turns } from './cache'
+import { refreshAfterChange, RequestCounter } from './cache'
 
 interface TeamState {
   list: Team[]
@@ -15,7 +15,7 @@ interface Place {
   userid: number
 }
 
-const choices = new Turns()
+const choices = new RequestCounter()
 
 export const useTeamStore = defineStore('team', {
   state: (): TeamState => ({ list: [], current: null }),
@@ -33,9 +33,9 @@ export const useTeamStore = defineStore('team', {
         this.list = await this.$api.team.fetch()
         return
       }
-      const turn = choices.next()
+      const request = choices.next()
       const [team = null] = await this.$api.team.fetch(query)
-      if (!choices.isOver(turn)) this.current = team
+      if (!choices.isStale(request)) this.current = team
     },
 
     add(place: Place) {
@@ -47,10 +47,10 @@ export const useTeamStore = defineStore('team', {
     },
 
     async change(action: 'add' | 'remove', { id, userid }: Place) {
-      const turn = choices.now()
+      const request = choices.now()
       await this.$api.team[action](id, userid)
       // Unless another team was chosen meanwhile.
-      if (!choices.isOver(turn)) await showChange(this.fetch({ id }))
+      if (!choices.isStale(request)) await refreshAfterChange(this.fetch({ id }))
     },
 
     clear() {

@@ -1,12 +1,12 @@
 import { defineStore } from 'pinia'
 import type { Tryst } from '@/records/chat'
-import { keep, Turns, type Cache } from './cache'
+import { keep, RequestCounter, type Cache } from './cache'
 
 interface TrystState {
   list: Cache<Tryst>
 }
 
-const fetches = new Turns()
+const fetches = new RequestCounter()
 
 /** The hand-overs that one has arranged, or somebody else with oneself. */
 export const useTrystStore = defineStore('tryst', {
@@ -30,9 +30,9 @@ export const useTrystStore = defineStore('tryst', {
 
   actions: {
     async fetch() {
-      const turn = fetches.next()
+      const request = fetches.next()
       const trysts = await this.$api.tryst.fetch()
-      if (!fetches.isOver(turn)) this.list = keep({}, trysts)
+      if (!fetches.isStale(request)) this.list = keep({}, trysts)
     },
 
     async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {

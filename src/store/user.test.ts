@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { SupportedUser } from '@/records/support'
-import { useFakeApi } from './testing'
+import { useFakeApi } from '@/testing/stores'
 import { useUserStore } from './user'
 
 const mel: SupportedUser = { id: 5, displayname: 'Mel' }

@@ -2,13 +2,13 @@ import { defineStore } from 'pinia'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
 import type { SupportedUser } from '@/records/support'
 import { newest } from '@/utils/newest'
-import { keep, showChange, Turns, type Cache } from './cache'
+import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
 interface UserState {
   list: Cache<SupportedUser>
 }
 
-const searches = new Turns()
+const searches = new RequestCounter()
 
 /** Other people, as far as the person signed in may see them. */
 export const useUserStore = defineStore('user', {
@@ -37,7 +37,7 @@ export const useUserStore = defineStore('user', {
     async search(query: UserSearch) {
       const search = searches.now()
       const found = await this.$api.user.search(query)
-      if (!searches.isOver(search)) keep(this.list, found)
+      if (!searches.isStale(search)) keep(this.list, found)
     },
 
     clear() {
@@ -46,7 +46,7 @@ export const useUserStore = defineStore('user', {
     },
 
     async refresh(id: number) {
-      if (this.list[id]) await showChange(this.fetch({ id, info: true }))
+      if (this.list[id]) await refreshAfterChange(this.fetch({ id, info: true }))
     },
 
     async edit(changes: UserChanges) {
@@ -73,7 +73,7 @@ export const useUserStore = defineStore('user', {
 
     async rate(rating: NewRating) {
       await this.$api.user.rate(rating)
-      await showChange(this.fetch({ id: rating.id, info: true }))
+      await refreshAfterChange(this.fetch({ id: rating.id, info: true }))
     },
 
     async ratingReviewed({ id }: { id: number }) {

@@ -20,7 +20,7 @@ export function dismissToast(id: number) {
 }
 
 export function showToast(message: Omit<ToastMessage, 'id'>) {
-  // What one cause makes fail, the same words explain: once, and each time as long.
+  // Replace an identical toast and restart its timer.
   const same = toasts.find(({ text }) => text === message.text)
   if (same) dismissToast(same.id)
   const id = ++last

@@ -3,7 +3,7 @@ import type { Member } from '../../src/records/member'
 import type { Message } from '../../src/records/message'
 import { useMembersStore } from '../../src/store/members'
 import { useMessagesStore } from '../../src/store/messages'
-import { useFakeApi } from '../../src/store/testing'
+import { useFakeApi } from '../../src/testing/stores'
 
 const HELD = 10_000
 const PAGE = 50

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import { settings } from '@/utils/settings'
 import ModLarkmoot from './ModLarkmoot.vue'
 

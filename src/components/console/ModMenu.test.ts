@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import type { Me, Permission, SystemRole } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import ModMenu from './ModMenu.vue'
 
 async function open(systemrole: SystemRole, permissions: Permission[]) {

@@ -5,7 +5,7 @@ import { provideApi, type Api } from '@/api'
 import type { PlatformStatus } from '@/records/status'
 import type { Me, SystemRole } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import ModStatus from './ModStatus.vue'
 
 const MINUTE = 60_000

@@ -5,7 +5,7 @@ import type { Comment } from '@/records/comment'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import ModComments from './ModComments.vue'
-import { lost, press, settle, showModerator } from './testing'
+import { lost, press, settle, showModerator } from '@/testing/screens'
 
 const date = '2024-03-04T10:00:00Z'
 const note = (id: number, groupid: number | null, text: string): Comment => ({

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { asked } from '@/composables/useConfirm'
 import ModMemberActions from './ModMemberActions.vue'
-import { lost, press, settle, showModerator } from './testing'
+import { lost, press, settle, showModerator } from '@/testing/screens'
 
 const square = (lat: number, lng: number) =>
   `POLYGON((${lng} ${lat},${lng + 1} ${lat},${lng + 1} ${lat + 1},${lng} ${lat}))`

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { dayjs } from '@/utils/dates'
 import ModMemberships from './ModMemberships.vue'
-import { press, showModerator } from './testing'
+import { press, showModerator } from '@/testing/screens'
 
 const joined = (id: number, daysAgo: number, namedisplay = `Group ${id}`) => ({
   ...{ id, namedisplay },

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import ModModeration from './ModModeration.vue'
-import { lost, settle, showModerator } from './testing'
+import { lost, settle, showModerator } from '@/testing/screens'
 
 it('saves a choice at once, and goes back when it is refused', async () => {
   const save = vi.fn().mockResolvedValue(undefined)

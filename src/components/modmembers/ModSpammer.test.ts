@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { useAuthStore } from '@/store/auth'
 import ModSpammer from './ModSpammer.vue'
-import { showModerator } from './testing'
+import { showModerator } from '@/testing/screens'
 
 const byuser = { displayname: 'Bashir Reed', email: 'backup@sandbox.test' }
 

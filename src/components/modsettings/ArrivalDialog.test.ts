@@ -3,7 +3,7 @@ import { defineComponent, h, ref } from 'vue'
 import type { MyGroup } from '@/records/group'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
-import { settle, showModerator } from '../modmembers/testing'
+import { settle, showModerator } from '@/testing/screens'
 import ArrivalDialog from './ArrivalDialog.vue'
 
 it('waits for the communities before it looks for one to ask about', async () => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { showModerator } from '../modmembers/testing'
+import { showModerator } from '@/testing/screens'
 import MessageHistoryExpanded from './MessageHistoryExpanded.vue'
 
 const poster = { id: 9, displayname: 'Priya Nair' }

@@ -2,7 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, reactive } from 'vue'
 import { provideApi, type Api } from '@/api'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import EmailValidator from './EmailValidator.vue'
 
 const suggest = vi.fn()

@@ -6,7 +6,7 @@ import type { Group, MyGroup, Role } from '@/records/group'
 import type { Me, SystemRole } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import GroupSelect from './GroupSelect.vue'
 
 const group = (id: number, namedisplay: string, more: Partial<MyGroup> = {}) =>

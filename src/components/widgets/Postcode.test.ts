@@ -5,7 +5,7 @@ import { provideApi, type Api } from '@/api'
 import { findPosition, PhoneError } from '@/phone'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
-import { useFakeApi } from '@/store/testing'
+import { useFakeApi } from '@/testing/stores'
 import Autocomplete from './Autocomplete.vue'
 import Postcode from './Postcode.vue'
 

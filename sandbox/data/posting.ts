@@ -1,0 +1,93 @@
+import type { PostType } from '../../src/records/message'
+import { groups, join, membershipOf, moderates } from './groups'
+import { now } from './network'
+import { enrol, personByEmail, type Person } from './people'
+import { locations } from './places'
+import { moderatesPost } from './postRecord'
+import { subjectOf, uploaded, type Post } from './posts'
+import { deny, refuse, type Call } from '../server/server'
+
+export function attachmentsOf(post: Post, ids: number[]) {
+  return ids.map((id) => post.attachments.find((attachment) => attachment.id === id) ?? uploaded(id))
+}
+
+const TYPES = ['Offer', 'Wanted']
+
+/** Takes over the fields that were sent, once all of them are known to be good. */
+export function change(call: Call, post: Post) {
+  const type = (call.optionalText('msgtype') ?? post.type) as PostType
+  if (call.has('msgtype') && !TYPES.includes(type)) refuse('A post is an Offer or a Wanted.')
+  const postcode = call.optionalText('location')
+  const place = postcode ? locations.find(({ name }) => name === postcode) : locations.get(post.locationid)
+  if (postcode && !place) refuse('Unknown postcode')
+  const name = call.optionalText('item') ?? post.item?.name
+  const renamed = name && (call.has('item') || call.has('msgtype') || postcode)
+  const subject = renamed ? subjectOf(type, name, post.entries[0]?.groupid, place?.id) : post.subject
+  Object.assign(post, {
+    type,
+    subject: call.optionalText('subject') ?? subject,
+    ...call.pick('textbody', 'availablenow', 'availableinitially'),
+  })
+  if (name) post.item = { ...post.item, name }
+  if (postcode) Object.assign(post, { locationid: place!.id, lat: place!.lat, lng: place!.lng })
+  if (call.has('attachments')) post.attachments = attachmentsOf(post, call.list<number>('attachments'))
+}
+
+/** Changes a post that is out already. A moderated member's changes wait for a look. */
+export function edit(call: Call, post: Post) {
+  const { subject, textbody } = post
+  const images = () => JSON.stringify(post.attachments.map(({ id }) => id))
+  const before = images()
+  change(call, post)
+  const changes = {
+    ...(subject !== post.subject && { oldsubject: subject, newsubject: post.subject }),
+    ...(textbody !== post.textbody && { oldtext: textbody, newtext: post.textbody }),
+    ...(before !== images() && { oldimages: before, newimages: images() }),
+  }
+  if (!Object.keys(changes).length) return
+  const mustBeSeen = post.entries.some(
+    ({ groupid, collection }) =>
+      collection === 'Approved' && membershipOf(call.me.id, groupid)?.ourpostingstatus === 'MODERATED',
+  )
+  post.edits.unshift({
+    id: Date.now(),
+    reviewrequired: mustBeSeen && !moderatesPost(post, call.me) ? 1 : 0,
+    ...changes,
+  })
+}
+
+/** Finds the community for a post: the one chosen, or else the nearest to its place. */
+function communityOf(call: Call, post: Post) {
+  const chosen = post.entries[0]?.groupid ?? call.optionalNumber('groupid')
+  const distance = ({ lat, lng }: { lat: number; lng: number }) =>
+    (lat - (post.lat ?? 0)) ** 2 + (lng - (post.lng ?? 0)) ** 2
+  const nearest = () =>
+    groups
+      .where(({ publish, type }) => publish && type === 'Trovana')
+      .sort((a, b) => distance(a) - distance(b))[0]
+  return groups.get(chosen) ?? nearest()
+}
+
+const FARROW = 6
+
+export function joinAndPost(call: Call, post: Post) {
+  const email = call.text('email')
+  const known: Person | undefined = call.visitor ?? personByEmail(email)
+  if (post.fromuser && post.fromuser !== known?.id) deny()
+  const { id: groupid } = communityOf(call, post)
+  const membership = known && membershipOf(known.id, groupid)
+  if (groupid === FARROW || membership?.ourpostingstatus === 'PROHIBITED') {
+    refuse('Not allowed to post on this group')
+  }
+  const newpassword = crypto.randomUUID().slice(0, 8)
+  const person = known ?? enrol(email.split('@')[0], email, { password: newpassword })
+  join(person.id, groupid)
+  const isModerated = membership?.ourpostingstatus !== 'DEFAULT' && !moderates(person, groupid)
+  const collection = isModerated ? 'Pending' : 'Approved'
+  Object.assign(post, {
+    ...{ fromuser: person.id, isdraft: false, outcomes: [], date: now() },
+    entries: [{ groupid, collection, arrival: now() }],
+    subject: post.item ? subjectOf(post.type, post.item.name, groupid, post.locationid) : post.subject,
+  })
+  return { groupid, ...(!known && { newuser: person.id, newpassword }) }
+}

@@ -1,0 +1,85 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Me } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
+import { useMiscStore } from '@/store/misc'
+import { useFakeApi } from '@/testing/stores'
+import { useUserStore } from '@/store/user'
+import SettingsGroup from './SettingsGroup.vue'
+
+const save = vi.fn<(change: object) => Promise<unknown>>()
+const errorHandler = vi.fn()
+let pinia: ReturnType<typeof useFakeApi>
+
+beforeEach(() => {
+  pinia = useFakeApi({})
+  useAuthStore().setUser({ id: 1, displayname: 'Mo', settings: { simple: false } } as Me)
+  save.mockReset().mockResolvedValue(undefined)
+  errorHandler.mockReset()
+})
+
+function open(props = {}) {
+  const row = mount(SettingsGroup, {
+    props: { emailfrequency: 24, eventsallowed: 1, volunteeringallowed: false, save, ...props },
+    global: { plugins: [pinia], config: { errorHandler } },
+  })
+  const select = row.get('select')
+  return {
+    row,
+    select,
+    chosen: () => (select.element as HTMLSelectElement).selectedOptions[0]?.text,
+    switches: () => row.findAll<HTMLInputElement>('[role=switch]'),
+    signs: () => row.findAll('[role=img]').map((sign) => sign.attributes('aria-label')),
+  }
+}
+
+it('saves each choice under its own name, frequencies as numbers, and says so', async () => {
+  const { select, switches, signs } = open()
+  await select.setValue('0')
+  expect(save).toHaveBeenLastCalledWith({ emailfrequency: 0 })
+  await flushPromises()
+  expect(signs()).toEqual(['Saved'])
+
+  await switches()[0].setValue(false)
+  expect(save).toHaveBeenLastCalledWith({ eventsallowed: false })
+  await switches()[1].setValue(true)
+  expect(save).toHaveBeenLastCalledWith({ volunteeringallowed: true })
+})
+
+it('goes back to what the server holds when a choice is refused', async () => {
+  save.mockRejectedValue(new Error('Refused'))
+  const { switches, signs } = open()
+  await switches()[0].setValue(false)
+  await flushPromises()
+  expect(switches()[0].element.checked).toBe(true)
+  expect(errorHandler).toHaveBeenCalledOnce()
+  expect(signs()).toEqual([])
+})
+
+it.each([
+  [-1, 'Immediately', true],
+  [0, 'Never', false],
+  [4, 'Every 4 hours', true],
+])('shows a frequency of %i as "%s"', (emailfrequency, text, marked) => {
+  const { select, chosen } = open({ emailfrequency })
+  expect(chosen()).toBe(text)
+  expect(select.classes('mailed')).toBe(marked)
+})
+
+it('leaves the weekly mails out of the simple view, but not for moderators', async () => {
+  useAuthStore().setUser({ id: 1, displayname: 'Mo', settings: { simple: true } } as Me)
+  const { row, switches } = open()
+  expect(switches()).toHaveLength(0)
+  useMiscStore().set({ key: 'tendrix', value: true })
+  await row.vm.$nextTick()
+  expect(switches()).toHaveLength(2)
+})
+
+it('shows moderators the posting status of members they have looked up', async () => {
+  const { row } = open({ groupid: 7, userid: 5, moderation: 'DEFAULT' })
+  expect(row.text()).not.toContain('Moderation status')
+  const memberof = [{ id: 7, ourpostingstatus: 'DEFAULT' }]
+  useUserStore().list = { 5: { id: 5, displayname: 'Mel', memberof } as never }
+  await row.vm.$nextTick()
+  expect(row.text()).toContain('Moderation status')
+})

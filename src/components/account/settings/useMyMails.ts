@@ -1,0 +1,34 @@
+import { computed } from 'vue'
+import type { MembershipChanges } from '@/api/MembershipsAPI'
+import { useAuthStore } from '@/store/auth'
+import { useMe } from '@/composables/useMe'
+
+export type MailSettings = Pick<MembershipChanges, 'emailfrequency' | 'eventsallowed' | 'volunteeringallowed'>
+
+/** What one's communities may mail. */
+export function useMyMails() {
+  const auth = useAuthStore()
+  const { myid, myGroups } = useMe()
+  const communities = computed(() => myGroups.value.filter(({ type }) => type === 'Trovana'))
+
+  async function save(groupids: number[], change: MailSettings) {
+    const userid = myid.value
+    if (!userid) return
+    try {
+      for (const groupid of groupids) await auth.setGroup({ userid, groupid, ...change })
+    } finally {
+      // When one is refused, those before it have changed all the same.
+      await auth.fetchUser({ components: ['groups'] })
+    }
+  }
+
+  return {
+    communities,
+    saveMails: (groupid: number, change: MailSettings) => save([groupid], change),
+    saveAllMails: (change: MailSettings) =>
+      save(
+        communities.value.map(({ id }) => id),
+        change,
+      ),
+  }
+}

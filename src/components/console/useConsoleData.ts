@@ -1,0 +1,36 @@
+import { watch } from 'vue'
+import { useChatsStore } from '@/store/chats'
+import { useModConfigsStore } from '@/store/modconfigs'
+import { useMe } from '@/composables/useMe'
+import { usePoll } from '@/composables/usePoll'
+
+const PAUSE = 30_000
+
+/**
+ * Keeps up to date what every page of the console needs: the counts of waiting work, the chats, and the
+ * moderator's configurations.
+ */
+export function useConsoleData() {
+  const chats = useChatsStore()
+  const modconfigs = useModConfigsStore()
+  const { fetchMe, myid } = useMe()
+
+  const askForWork = usePoll(async () => {
+    if (myid.value) await fetchMe(['work'], true)
+  }, PAUSE)
+
+  // They are large and seldom change: once for each person will do, but that once must succeed.
+  let configuredFor: number | undefined
+  const askForConfigs = usePoll(async () => {
+    const id = myid.value
+    if (!id || id === configuredFor) return
+    await modconfigs.fetch()
+    configuredFor = id
+  }, PAUSE)
+
+  watch(myid, () => {
+    void askForWork()
+    void askForConfigs()
+  })
+  watch(myid, (id) => id && chats.fetchLatestChats(), { immediate: true })
+}

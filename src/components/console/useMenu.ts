@@ -1,0 +1,42 @@
+import { computed } from 'vue'
+import type { Permission } from '@/records/user'
+import type { WorkCounter } from '@/records/work'
+import { useAuthStore } from '@/store/auth'
+import { MENU, type MenuEntry } from '@/utils/menu'
+import { useMe } from '@/composables/useMe'
+import { usePages } from '@/composables/usePages'
+
+/** The console's menu as somebody sees it, and how much waits in it. */
+export function useMenu() {
+  const auth = useAuthStore()
+  const { hasPermission, loggedIn, supportOrAdmin } = useMe()
+
+  const { exists } = usePages()
+  const may = (permission?: Permission) => !permission || hasPermission(permission)
+  const isShown = ({ link, permission, supportOnly }: MenuEntry) =>
+    exists(link) && may(permission) && (!supportOnly || supportOrAdmin.value)
+
+  const waitingIn = (counters: WorkCounter[] = []) =>
+    counters.reduce((sum, counter) => sum + (auth.work[counter] ?? 0), 0)
+
+  const sections = computed(() =>
+    MENU.map(({ heading, entries }) => ({
+      heading,
+      entries: entries.filter(isShown).map(({ name, link, count, othercount, countPermission }) => ({
+        name,
+        link,
+        red: may(countPermission) ? waitingIn(count) : 0,
+        blue: waitingIn(othercount),
+      })),
+    })).filter(({ entries }) => entries.length),
+  )
+
+  /** What the red badges add up to. The server's own total also counts queues that have no page here yet. */
+  const total = computed(() =>
+    loggedIn.value
+      ? sections.value.flatMap(({ entries }) => entries).reduce((sum, { red }) => sum + red, 0)
+      : 0,
+  )
+
+  return { sections, total }
+}

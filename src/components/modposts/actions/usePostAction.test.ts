@@ -1,0 +1,27 @@
+import { expect, it, vi } from 'vitest'
+import { APIError, NetworkError } from '@/api/errors'
+import type { Message } from '@/records/message'
+import { useMessagesStore } from '@/store/messages'
+import { useFakeApi } from '@/testing/stores'
+import { toasts } from '@/utils/toasts'
+import { usePostAction } from './usePostAction'
+
+const refused = (status: string) =>
+  new APIError({ path: '/message', method: 'POST' }, { data: { ret: 3, status } }, 'refused')
+
+const post = (subject: string) => ({ id: 1, type: 'Offer', subject, arrival: '' }) as Message
+
+it.each([
+  ['shows the post as others have left it', async () => post('Theirs'), 'Theirs'],
+  ['drops a post that has gone', async () => Promise.reject(refused('No such post')), undefined],
+  ['keeps a post that it cannot read', async () => Promise.reject(new NetworkError('GET')), 'Mine'],
+])('after a refusal, %s', async (_, fetch, subject) => {
+  useFakeApi({ message: { fetch: vi.fn(fetch) } })
+  const messages = useMessagesStore()
+  messages.list = { 1: post('Mine') }
+
+  const done = await usePostAction()(1, () => Promise.reject(refused('Somebody was faster.')))
+  expect(done).toBe(false)
+  expect(toasts.at(-1)?.text).toBe('Somebody was faster.')
+  expect(messages.get(1)?.subject).toBe(subject)
+})

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import type { Message } from '@/records/message'
+import { press, settle, showModerator } from '@/testing/screens'
+import ModMessage from './ModMessage.vue'
+
+const message = {
+  ...{ id: 101, type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works' },
+  groups: [{ groupid: 1, collection: 'Pending', arrival: '2026-05-01T10:00:00Z' }],
+} as unknown as Message
+
+it('offers nothing that could not be finished where there are no actions', async () => {
+  const card = showModerator(ModMessage, { message })
+  await settle()
+  expect(card.find('[title=Edit]').exists()).toBe(true)
+  await card.setProps({ noactions: true })
+  expect(card.find('[title=Edit]').exists()).toBe(false)
+  expect(card.find('footer').exists()).toBe(false)
+})
+
+it('ticks nothing off while an answer is only being written', async () => {
+  const card = showModerator(ModMessage, { message })
+  await settle()
+  await press('Reject')
+  expect(document.querySelector('[role=dialog]')?.textContent).toContain('Send and Reject')
+  const reject = card.findAll('footer button').find((button) => button.text() === 'Reject')
+  expect(reject?.get('use').attributes('href')).toContain('#times')
+})

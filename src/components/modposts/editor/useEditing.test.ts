@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import type { Message } from '@/records/message'
+import { lost, showModerator } from '@/testing/screens'
+import { useEditing } from './useEditing'
+
+const photo = (id: number) => ({ id, path: `/${id}`, paththumb: `/${id}` })
+
+const post = {
+  ...{ id: 101, type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works' },
+  ...{ groups: [{ groupid: 1 }], attachments: [photo(1)] },
+} as unknown as Message
+
+function edit(save = vi.fn()) {
+  const update = vi.fn()
+  // Another photo has come in meanwhile.
+  const fetch = async () => ({ ...post, attachments: [photo(1), photo(2)] })
+  let editing!: ReturnType<typeof useEditing>
+  const host = {
+    render: () => null,
+    setup: () =>
+      void (editing = useEditing(
+        () => post,
+        () => 1,
+      )),
+  }
+  showModerator(
+    host,
+    {},
+    { message: { fetch, save, update }, session: { fetch: async () => ({ ret: 0, status: '' }) } },
+  )
+  editing.start()
+  Object.assign(editing.draft.value!, { textbody: 'Works well', uploads: [photo(9)], groupid: 2 })
+  return { ...editing, sent: [save, update] }
+}
+
+it('saves all photos, those of the draft last, and then moves the post', async () => {
+  const { draft, save, sent } = edit()
+  expect(await save()).toBe(true)
+  expect(sent[0]).toHaveBeenCalledWith(
+    expect.objectContaining({ id: 101, textbody: 'Works well', attachments: [1, 2, 9] }),
+  )
+  expect(sent[1]).toHaveBeenCalledWith({ action: 'Move', id: 101, groupid: 2 })
+  expect(draft.value).toBeUndefined()
+})
+
+it('keeps the draft when the save fails, and the post as it was all along', async () => {
+  const { draft, save, cancel, sent } = edit(vi.fn().mockRejectedValue(lost))
+  await expect(save()).rejects.toBe(lost)
+  expect(draft.value).toMatchObject({ textbody: 'Works well', uploads: [photo(9)] })
+  expect(sent[1]).not.toHaveBeenCalled()
+  cancel()
+  expect(post).toMatchObject({ textbody: 'Works', attachments: [photo(1)] })
+})

@@ -1,0 +1,22 @@
+import type { MaybeComputedElementRef } from '@vueuse/core'
+import { computed } from 'vue'
+import type { ModeratedUser } from '@/records/member'
+import { useUserStore } from '@/store/user'
+import { fetchProfile } from '@/composables/useProfile'
+import { useWhenSeen } from '@/composables/useWhenSeen'
+
+const FRESH = 10 * 60 * 1000
+
+/** What a profile shows of somebody: looked up when their card is seen, and once for all their cards. */
+export function useUserInfo(user: () => ModeratedUser, place: MaybeComputedElementRef) {
+  const users = useUserStore()
+  const held = computed(() => users.get(user().id))
+
+  useWhenSeen(place, () => {
+    const age = Date.now() - (held.value?.addedToStore ?? 0)
+    if (user().info || (held.value?.info && age < FRESH)) return
+    fetchProfile(user().id).catch((error) => console.log('No profile for a card', error.name))
+  })
+
+  return computed(() => user().info ?? held.value?.info)
+}

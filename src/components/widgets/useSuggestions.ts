@@ -1,0 +1,59 @@
+import axios from 'axios'
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { encodeQuery } from '@/utils/query'
+
+export interface Suggestion {
+  id: number | string
+  name: string
+}
+
+export interface SuggestionService<Entry extends Suggestion> {
+  url: string
+  /** The query key of the typed text. */
+  param?: string
+  customParams?: Record<string, unknown>
+  /** The fewest characters that are worth asking for. */
+  min?: number
+  /** Turns the service's answer into the list. */
+  process: (answer: never) => Entry[]
+}
+
+const TIMEOUT_MS = 15_000
+
+/** Asks a service what matches a text. A new question cuts off the one before, so no answer comes too late. */
+export function useSuggestions<Entry extends Suggestion>(service: SuggestionService<Entry>) {
+  const entries = shallowRef<Entry[]>([])
+  const busy = ref(false)
+  const failed = ref(false)
+  let request: AbortController | undefined
+
+  function drop() {
+    request?.abort()
+    busy.value = false
+  }
+  onScopeDispose(drop)
+
+  /** Resolves to the list; to nothing when the text is too short, was overtaken, or could not be asked for. */
+  async function ask(text: string): Promise<Entry[] | undefined> {
+    drop()
+    failed.value = false
+    if (text.length < (service.min ?? 0)) return undefined
+
+    const { signal } = (request = new AbortController())
+    const query = encodeQuery({ [service.param ?? 'q']: text.trim(), ...service.customParams })
+    busy.value = true
+    try {
+      const { data } = await axios.get(`${service.url}?${query}`, { signal, timeout: TIMEOUT_MS })
+      entries.value = service.process(data as never)
+      return entries.value
+    } catch (error) {
+      if (signal.aborted) return undefined
+      console.log('Autocomplete failed with', axios.isAxiosError(error) ? error.response?.status : error)
+      failed.value = true
+    } finally {
+      if (!signal.aborted) busy.value = false
+    }
+  }
+
+  return { entries, busy, failed, ask, drop }
+}

@@ -1,0 +1,16 @@
+import { inject, onScopeDispose, toValue, watch, type InjectionKey, type MaybeRefOrGetter } from 'vue'
+
+export const KEEP_MOUNTED: InjectionKey<Set<symbol>> = Symbol('holders')
+
+/** Says that somebody is at work here: the `NearView` round it keeps its content drawn wherever it is. */
+export function useKeepMounted(busy: MaybeRefOrGetter<boolean>) {
+  const holders = inject(KEEP_MOUNTED, undefined)
+  if (!holders) return
+  const me = Symbol()
+  watch(
+    () => toValue(busy),
+    (isBusy) => (isBusy ? holders.add(me) : holders.delete(me)),
+    { immediate: true, flush: 'sync' },
+  )
+  onScopeDispose(() => holders.delete(me))
+}
