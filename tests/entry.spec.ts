@@ -16,7 +16,7 @@ const look = (picture: Locator) =>
     pen.drawImage(image, 0, 0)
     const isBlue = (y: number) => {
       const [red, green, blue] = pen.getImageData(width / 2, y, 1, 1).data
-      return blue > red && blue > green
+      return blue! > red! && blue! > green!
     }
     return { width, height, sky: isBlue(10), grass: !isBlue(height - 10) }
   })

@@ -18,7 +18,7 @@ test('a volunteer approves a post: it goes, the next takes its place, and the co
 
   await cards.first().getByRole('button', { name: 'Approve' }).click()
   await expect(page.getByRole('heading', { name: first, exact: true })).toHaveCount(0)
-  await expect(cards.getByRole('heading').first()).toHaveText(second)
+  await expect(cards.getByRole('heading').first()).toHaveText(second!)
   await expect(cards.first()).toBeInViewport()
   await expect(menu).toHaveText(String(before - 1), { timeout: 2000 })
 })

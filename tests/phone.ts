@@ -86,7 +86,7 @@ export async function playPhone(page: Page) {
     async deliver(event: string, data: object) {
       await page.waitForFunction((event) => event in (window as unknown as PhonePage).phone.listeners, event)
       await page.evaluate(
-        ({ event, data }) => (window as unknown as PhonePage).phone.listeners[event](data),
+        ({ event, data }) => (window as unknown as PhonePage).phone.listeners[event]!(data),
         { event, data },
       )
     },

@@ -88,8 +88,8 @@ const POSTS = [
 const COUNT = 200
 
 function sample(n: number): Event {
-  const [type, subtype, text] = KINDS[n % KINDS.length]
-  const [msgid, poster] = POSTS[n % POSTS.length]
+  const [type, subtype, text] = KINDS[n % KINDS.length]!
+  const [msgid, poster] = POSTS[n % POSTS.length]!
   const userid = type === 'Message' ? poster : 5 + ((n * 7) % 20)
   const volunteer = 1 + (n % 2)
   const isNobody = n % 19 === 18

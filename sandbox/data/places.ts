@@ -9,7 +9,7 @@ export function square(lat: number, lng: number, reach: number): string {
     [1, 1],
     [-1, 1],
     [-1, -1],
-  ]
+  ] as const
   return `POLYGON((${corners.map(([x, y]) => `${(lng + x * reach).toFixed(4)} ${(lat + y * reach).toFixed(4)}`).join(',')}))`
 }
 

@@ -121,7 +121,8 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
     arrival: post.entries[0]?.arrival ?? date,
     lastdate: replies.length ? latestIn(replies.at(-1)!.chatid).date : date,
     daysago: daysSince(date),
-    myrole: (visitor && membershipOf(visitor.id, post.entries[0]?.groupid)?.role) ?? 'Non-member',
+    myrole:
+      (visitor && post.entries[0] && membershipOf(visitor.id, post.entries[0].groupid)?.role) ?? 'Non-member',
     ...(isMine(post, visitor) && ownPart(post, call)),
     ...(moderated && !summary && moderatorsPart(post, poster)),
   }

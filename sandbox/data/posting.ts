@@ -65,7 +65,7 @@ function communityOf(call: Call, post: Post) {
     groups
       .where(({ publish, type }) => publish && type === 'Trovana')
       .sort((a, b) => distance(a) - distance(b))[0]
-  return groups.get(chosen) ?? nearest()
+  return groups.get(chosen) ?? nearest() ?? refuse('There is no community to post on.')
 }
 
 const FARROW = 6
@@ -80,7 +80,7 @@ export function joinAndPost(call: Call, post: Post) {
     refuse('Not allowed to post on this group')
   }
   const newpassword = crypto.randomUUID().slice(0, 8)
-  const person = known ?? enrol(email.split('@')[0], email, { password: newpassword })
+  const person = known ?? enrol(email.replace(/@.*/, ''), email, { password: newpassword })
   join(person.id, groupid)
   const isModerated = membership?.ourpostingstatus !== 'DEFAULT' && !moderates(person, groupid)
   const collection = isModerated ? 'Pending' : 'Approved'

@@ -32,7 +32,7 @@ const histories = (): Record<number, History> => ({
     newsfeed: four((n) => ({
       id: 9000 + n,
       timestamp: ago({ days: 8 * (n + 1) }),
-      message: ['Has anybody seen a grey cat?', 'Buy my watches!', 'Thank you all!', 'Where is the tip?'][n],
+      message: ['Has anybody seen a grey cat?', 'Buy my watches!', 'Thank you all!', 'Where is the tip?'][n]!,
       ...(n === 1 && { hidden: ago({ days: 15 }), hiddenby: 1 }),
     })),
   },

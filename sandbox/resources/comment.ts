@@ -29,7 +29,7 @@ export const notes = new Table<Note>(() => [
   note(2, 8, 90, 'Collects for the whole street. '.repeat(6).trim()),
   note(3, 8, 5, 'Prefers to be called in the evening.', { groupid: null, byuserid: 3 }),
   ...Array.from({ length: 57 }, (_, n) =>
-    note(4 + n, 25 + (n % 11), 6 + 3 * n, REMARKS[n % REMARKS.length], { groupid: 1 + (n % 2) }),
+    note(4 + n, 25 + (n % 11), 6 + 3 * n, REMARKS[n % REMARKS.length]!, { groupid: 1 + (n % 2) }),
   ),
 ])
 

@@ -179,7 +179,7 @@ function heatmap(): HeatPoint[] {
   return [
     ...places.slice(0, 6).map(({ lat, lng }) => ({ lat, lng, count: 25 })),
     ...generate(300, (id, n) => {
-      const { lat, lng } = places[n % places.length]
+      const { lat, lng } = places[n % places.length]!
       return around(lat, lng, id)
     }),
   ]

@@ -40,13 +40,14 @@ function within(call: Call) {
 /** An area as it was drawn; its place is the middle of its corners. */
 function drawn(call: Call) {
   const polygon = call.text('polygon')
-  const corners = [...polygon.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, lng, lat]) => [
-    Number(lat),
-    Number(lng),
-  ])
+  const corners = [...polygon.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, lng, lat]) => ({
+    lat: Number(lat),
+    lng: Number(lng),
+  }))
   if (!/^(MULTI)?POLYGON/.test(polygon) || corners.length < 4) refuse('This is no outline.')
-  const [lat, lng] = [0, 1].map((n) => corners.reduce((sum, corner) => sum + corner[n], 0) / corners.length)
-  return { name: call.text('name'), polygon, lat, lng }
+  const middle = (axis: 'lat' | 'lng') =>
+    corners.reduce((sum, corner) => sum + corner[axis], 0) / corners.length
+  return { name: call.text('name'), polygon, lat: middle('lat'), lng: middle('lng') }
 }
 
 function find(call: Call) {
@@ -58,7 +59,7 @@ function find(call: Call) {
   if (!call.has('lat')) refuse('Say what to look for.')
   const point = { lat: call.number('lat'), lng: call.number('lng') }
   const [nearest] = locations.all().sort((a, b) => distance(point, a) - distance(point, b))
-  return distance(point, nearest) < NEAR ? { location: withGroups(nearest) } : {}
+  return nearest && distance(point, nearest) < NEAR ? { location: withGroups(nearest) } : {}
 }
 
 resource('/locations', {

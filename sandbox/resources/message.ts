@@ -156,7 +156,7 @@ const actions: Record<string, (call: Call, post: Post) => object | void> = {
     if (!post.entries.length || !(happiness || comments)) return
     feedback.add({
       ...{ outcome, comments, fromuser: post.fromuser, messageid: post.id, timestamp: now() },
-      groupid: post.entries[0].groupid,
+      groupid: post.entries[0]!.groupid,
       happiness: happiness as Happiness | undefined,
       reviewed: false,
     })

@@ -66,8 +66,8 @@ function record({ msgid, photoid, terms, ...answer }: Answer, { origin }: Call):
     user: person && { id: person.id, displayname: person.displayname, trustlevel: person.trustlevel },
     message: post && { id: post.id, subject: post.subject },
     rotatedimage: picture ? { msgid: shown.id, thumb: absolute(picture.paththumb, origin)! } : undefined,
-    item1: terms && { name: TERMS[terms[0] - 1] },
-    item2: terms && { name: TERMS[terms[1] - 1] },
+    item1: terms && { name: TERMS[terms[0]! - 1]! },
+    item2: terms && { name: TERMS[terms[1]! - 1]! },
   }
 }
 

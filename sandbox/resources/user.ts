@@ -74,11 +74,10 @@ function rate(call: Call) {
 function merge(call: Call) {
   mustVolunteer(call.me)
   call.text('reason')
-  const [gone, stays] = [1, 2].map(
-    (n) =>
-      (call.has(`id${n}`) ? people.get(call.number(`id${n}`)) : personByEmail(call.text(`email${n}`))) ??
-      refuse("We don't know one of these accounts."),
-  )
+  const account = (n: number) =>
+    (call.has(`id${n}`) ? people.get(call.number(`id${n}`)) : personByEmail(call.text(`email${n}`))) ??
+    refuse("We don't know one of these accounts.")
+  const [gone, stays] = [account(1), account(2)]
   if (gone === stays) refuse('These are the same account already.')
   joinAccounts(gone, stays)
 }
@@ -147,7 +146,7 @@ resource('/user', {
     const name = ['firstname', 'lastname'].flatMap((field) => call.optionalText(field) ?? []).join(' ')
     const password = call.optionalText('password')
     const made = password ?? Math.random().toString(36).slice(2, 10)
-    const { id } = enrol(name || email.split('@')[0], email, { password: made })
+    const { id } = enrol(name || email.replace(/@.*/, ''), email, { password: made })
     return { id, ...(!password && { password: made }) }
   }),
 

@@ -136,8 +136,8 @@ export const serve = (prefix: string, page: Page) => files.push({ prefix, page }
 function readQuery(query: URLSearchParams): Fields {
   const fields: Fields = {}
   for (const [name, value] of query) {
-    const nested = name.match(/^(\w+)\[(.*)\]$/)
-    if (nested) ((fields[nested[1]] ??= {}) as Fields)[nested[2]] = value
+    const [, outer, inner = ''] = name.match(/^(\w+)\[(.*)\]$/) ?? []
+    if (outer) ((fields[outer] ??= {}) as Fields)[inner] = value
     else fields[name] = value
   }
   return fields

@@ -30,7 +30,7 @@ it('finds accounts for support, with their bans, chats and mails', async () => {
     { length: 2 },
   ])
   const [vera] = await found('14')
-  expect([vera.bans?.length, vera.chatrooms?.length, vera.emailhistory?.length]).toEqual([2, 25, 4])
+  expect([vera!.bans?.length, vera!.chatrooms?.length, vera!.emailhistory?.length]).toEqual([2, 25, 4])
   await expect((await clientsOf('moderator')).user.search({ search: 'vera' })).rejects.toBeInstanceOf(
     APIError,
   )

@@ -24,11 +24,11 @@ it("reaches the other person's list, and comes back when they had closed the cha
   await member.chat.send({ roomid: id, message: 'Welcome!' })
   expect(await newcomer.chat.listChats({})).toMatchObject([{ id, snippet: 'Welcome!', unseen: 1 }])
   expect(await newcomer.chat.unseenCount(['User2User'])).toBe(1)
-  expect((await member.chat.fetch(id, {})).chatmessages![0].seenbyall).toBe(false)
+  expect((await member.chat.fetch(id, {})).chatmessages![0]!.seenbyall).toBe(false)
 
   await newcomer.chat.markSeen(id)
   expect(await newcomer.chat.unseenCount(['User2User'])).toBe(0)
-  expect((await member.chat.fetch(id, {})).chatmessages![0].seenbyall).toBe(true)
+  expect((await member.chat.fetch(id, {})).chatmessages![0]!.seenbyall).toBe(true)
 })
 
 it('asks for a reply until there is one', async () => {

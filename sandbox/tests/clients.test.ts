@@ -269,7 +269,7 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
     list: ({ notification }) => notification.list({ limit: 5 }),
     count: ({ notification }) => notification.count(),
     seen: async ({ notification }) =>
-      notification.seen((await notification.list({ limit: 1 })).notifications![0].id),
+      notification.seen((await notification.list({ limit: 1 })).notifications![0]!.id),
     allSeen: ({ notification }) => notification.allSeen(),
   },
   session: {

@@ -30,7 +30,7 @@ it('loses no post between two pages when the first page is dealt with', async ()
   const api = await clientsOf('moderator')
   const whole = await queueOf(api)
   const { messages, context } = await api.message.fetchMessages({ collection: 'Pending', limit: 2 })
-  for (const { id, groups } of messages!) await api.message.delete(id, groups![0].groupid)
+  for (const { id, groups } of messages!) await api.message.delete(id, groups![0]!.groupid)
   expect(await queueOf(api, { context })).toEqual(whole.slice(2))
 })
 
@@ -41,7 +41,7 @@ it('tells the second moderator that the first was quicker, or holds the post', a
   await expect(second.message.approve(101, 1)).rejects.toMatchObject(refusal(3))
   await first.message.approve(101, 1)
   await expect(second.message.reject(101, 1)).rejects.toMatchObject(refusal(3))
-  expect((await first.message.fetch({ id: 101 })).groups![0].collection).toBe('Approved')
+  expect((await first.message.fetch({ id: 101 })).groups![0]!.collection).toBe('Approved')
 })
 
 it('hides from members what waits, and what only moderators may know', async () => {

@@ -42,7 +42,7 @@ it('moves a reported member through the lists, and counts what waits for those w
   useFakeApi(admin)
   const store = useSpammersStore()
   await store.fetch({ collection: 'PendingAdd' })
-  const [{ id, user }] = store.list('PendingAdd')
+  const { id, user } = store.list('PendingAdd')[0]!
   expect(user).toMatchObject({ userid: 20, spammer: { id, reason: 'Wants money' } })
   await store.confirm({ id, userid: 20 })
   expect(store.list('PendingAdd').map((entry) => entry.id)).not.toContain(id)

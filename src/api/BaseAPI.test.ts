@@ -73,15 +73,15 @@ describe('what is sent', () => {
       ['app', 'true'],
       ['pushAccepted', 'true'],
     ])
-    expect(sent[0].headers.get('Authorization')).toBe('Velmo {"id":1,"series":"a","token":"t"}')
+    expect(sent[0]!.headers.get('Authorization')).toBe('Velmo {"id":1,"series":"a","token":"t"}')
   })
 
   it('sends every change as a POST with the flags in its body', async () => {
     const { api, sent } = setUp({ ret: 0 })
     await api.write({ id: 5 })
-    expect(sent[0].method).toBe('post')
-    expect(sent[0].headers.get('X-HTTP-Method-Override')).toBe('PATCH')
-    expect(JSON.parse(sent[0].data)).toEqual({ id: 5, tendrix: true, app: true })
+    expect(sent[0]!.method).toBe('post')
+    expect(sent[0]!.headers.get('X-HTTP-Method-Override')).toBe('PATCH')
+    expect(JSON.parse(sent[0]!.data)).toEqual({ id: 5, tendrix: true, app: true })
   })
 })
 

@@ -34,7 +34,7 @@ const settled = async (promise: Promise<void>) => {
 it('does not wait for what is already held, but refreshes it', async () => {
   expect(await settled(useMe().fetchMe(['work']))).toBe(true)
   expect(fetch).toHaveBeenCalledOnce()
-  answers[0].resolve({ work: { total: 2 } })
+  answers[0]!.resolve({ work: { total: 2 } })
   await vi.waitFor(() => expect(useAuthStore().work.total).toBe(2))
 })
 
@@ -49,14 +49,14 @@ it('joins a fetch that is under way', async () => {
   const { fetchMe } = useMe()
   const calls = [fetchMe(['work'], true), fetchMe(['work'], true)]
   expect(fetch).toHaveBeenCalledOnce()
-  answers[0].resolve({ work: {} })
+  answers[0]!.resolve({ work: {} })
   await Promise.all(calls)
 })
 
 it('asks again after a failure', async () => {
   const { fetchMe } = useMe()
   const failed = fetchMe(['work'], true)
-  answers[0].reject(new Error('offline'))
+  answers[0]!.reject(new Error('offline'))
   await expect(failed).rejects.toThrow('offline')
   void fetchMe(['work'], true)
   expect(fetch).toHaveBeenCalledTimes(2)

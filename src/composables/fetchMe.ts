@@ -1,6 +1,7 @@
 import type { UserComponent } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
+import { logFailure } from '@/utils/logFailure'
 
 /**
  * Refreshes parts of one's own record. Without `hitServer`, what is already held is good enough: the call
@@ -37,7 +38,7 @@ export function createFetchMe() {
     const answer = fetch(components)
     if (missing.some((_, i) => !joined[i])) await answer
     else {
-      answer.catch((error) => console.log('Background refresh failed', error.name))
+      answer.catch(logFailure('Background refresh failed'))
       await Promise.all(joined)
     }
   }

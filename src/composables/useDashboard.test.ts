@@ -45,16 +45,16 @@ it('asks again when its question changes, and drops the answer to the old one', 
   await flushPromises()
   expect(asked.map(({ group }) => group)).toEqual([1, 2])
 
-  asked[1].answer(counts(22))
+  asked[1]!.answer(counts(22))
   await flushPromises()
-  asked[0].answer(counts(11))
+  asked[0]!.answer(counts(11))
   await flushPromises()
   expect(dashboard).toMatchObject({ figures: counts(22), loading: false })
 })
 
 it('says why there are no figures, and can be asked again', async () => {
   const { asked, dashboard } = open(1)
-  asked[0].refuse(
+  asked[0]!.refuse(
     new APIError({ path: '', method: '' }, { data: { ret: 3, status: 'No such group' } }, 'refused'),
   )
   await flushPromises()
@@ -62,7 +62,7 @@ it('says why there are no figures, and can be asked again', async () => {
 
   void dashboard.fetch()
   expect(dashboard).toMatchObject({ failure: undefined, loading: true })
-  asked[1].answer(counts(1))
+  asked[1]!.answer(counts(1))
   await flushPromises()
   expect(dashboard).toMatchObject({ figures: counts(1), loading: false })
 })

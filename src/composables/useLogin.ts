@@ -2,6 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { onMounted, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { useAuthStore } from '@/store/auth'
+import { logFailure } from '@/utils/logFailure'
 import { useMe } from './useMe'
 
 // The page sends its own first requests before the person is refreshed.
@@ -46,7 +47,7 @@ export function useLogout(home: string) {
   async function logOut() {
     leaving.value = true
     // Without a network the server isn't told, but this device has forgotten the person all the same.
-    await auth.logout().catch((error) => console.log('Signed out on this device only', error.name))
+    await auth.logout().catch(logFailure('Signed out on this device only'))
     await router.push(home)
     leaving.value = false
   }

@@ -48,23 +48,23 @@ async function setUp(count: number) {
 it('sends one photo after the other, and is free before the batch ends', async () => {
   const { events, uploading } = await setUp(2)
   expect(answers).toHaveLength(1)
-  answers[0].resolve({ id: 1 })
+  answers[0]!.resolve({ id: 1 })
   await flushPromises()
   expect(uploading()).toBe(true)
-  answers[1].resolve({ id: 2 })
+  answers[1]!.resolve({ id: 2 })
   await flushPromises()
   expect(events).toEqual(['photo 1', 'photo 2', 'finished, free'])
 })
 
 it('keeps nobody waiting after a failure, and ends the batch once the photo is taken out', async () => {
   const { upload, events, uploading } = await setUp(2)
-  answers[0].reject(new Error('500'))
+  answers[0]!.reject(new Error('500'))
   await flushPromises()
-  answers[1].resolve({ id: 2 })
+  answers[1]!.resolve({ id: 2 })
   await flushPromises()
   expect(uploading()).toBe(false)
   expect(events).toEqual(['photo 2'])
-  upload.remove(upload.photos.value[0])
+  upload.remove(upload.photos.value[0]!)
   expect(events).toEqual(['photo 2', 'finished, free'])
 })
 

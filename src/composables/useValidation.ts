@@ -40,7 +40,8 @@ export function useValidationField(props: ValidationFieldProps) {
     validationState: computed(() => (showing.value ? !props.validation.$error : null)),
     firstValidationError: computed(() => {
       const [failed] = props.validationEnabled ? props.validation.$silentErrors : []
-      const message = failed && props.validationMessages[failed.$validator]
+      if (!failed) return undefined
+      const message = props.validationMessages[failed.$validator]
       return typeof message === 'function' ? message(failed.$params as Record<string, unknown>) : message
     }),
   }

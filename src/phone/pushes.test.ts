@@ -76,13 +76,13 @@ it('hears the same from an iPhone, unless somebody wants no notifications', asyn
   const registered = vi.fn()
   await startPushes({ registered, received })
   expect(ios.register).toHaveBeenCalledOnce()
-  ios.listeners.registration({ value: 'id' })
+  ios.listeners.registration!({ value: 'id' })
   expect(registered).toHaveBeenCalledWith('id')
 
   const notification = { data: { aps: { badge: 4 }, route: '/chat/5', tendrix: '1' } }
-  ios.listeners.pushNotificationReceived(notification)
+  ios.listeners.pushNotificationReceived!(notification)
   expect(received).toHaveBeenLastCalledWith(expect.objectContaining({ foreground: true, tendrix: true }))
-  ios.listeners.pushNotificationActionPerformed({ notification })
+  ios.listeners.pushNotificationActionPerformed!({ notification })
   expect(received).toHaveBeenLastCalledWith(expect.objectContaining({ foreground: false, route: '/chat/5' }))
   expect(setBadgeCount).toHaveBeenLastCalledWith(4)
 

@@ -1,3 +1,4 @@
+import { logFailure } from '@/utils/logFailure'
 import { setBadgeCount } from './badge'
 import { platform } from './platform'
 
@@ -84,11 +85,12 @@ async function startOnAndroid({ registered, received }: PushListener) {
   const { PushNotification: service } = window as { PushNotification?: AndroidPushes }
   if (!service) return console.log('NO PUSH NOTIFICATION SERVICE')
 
-  service.createChannel(
-    () => {},
-    (error) => console.log('No push channel', error),
-    { id: 'PushPluginChannel', description: 'Moderation tasks', importance: 3, vibration: false },
-  )
+  service.createChannel(() => {}, logFailure('No push channel'), {
+    id: 'PushPluginChannel',
+    description: 'Moderation tasks',
+    importance: 3,
+    vibration: false,
+  })
   const pushes = service.init({
     android: { sound: true, iconColor: '#003366', icon: 'icon' },
   })

@@ -82,21 +82,21 @@ async function startYahoo() {
 it('takes the code that Yahoo comes back with, and only for a sign-in that began here', async () => {
   const own = await startYahoo()
   expect(new URL(own.back).searchParams.get('returnto')).toBe('/message/7?a=1&b=2')
-  listeners.urlChangeEvent({ url: 'https://yahoo.test/consent' })
-  listeners.urlChangeEvent({ url: `${own.back}&code=yes&state=${own.state}` })
+  listeners.urlChangeEvent!({ url: 'https://yahoo.test/consent' })
+  listeners.urlChangeEvent!({ url: `${own.back}&code=yes&state=${own.state}` })
   expect(await own.code).toBe('yes')
 
   const planted = await startYahoo()
-  listeners.urlChangeEvent({ url: `${planted.back}&code=theirs&state=${own.state}` })
+  listeners.urlChangeEvent!({ url: `${planted.back}&code=theirs&state=${own.state}` })
   await expect(planted.code).rejects.toThrow('Yahoo permission not given or failed')
 })
 
 it('gives up when the Yahoo window is closed, or Yahoo refuses', async () => {
   const closed = await startYahoo()
-  listeners.closeEvent({ url: '' })
+  listeners.closeEvent!({ url: '' })
   await expect(closed.code).rejects.toThrow('Yahoo permission not given or failed')
 
   const refused = await startYahoo()
-  listeners.urlChangeEvent({ url: `${refused.back}&error=access_denied` })
+  listeners.urlChangeEvent!({ url: `${refused.back}&error=access_denied` })
   await expect(refused.code).rejects.toThrow('access_denied')
 })

@@ -51,7 +51,7 @@ async function start() {
 }
 
 const signedIn = { id: 1, displayname: 'Mo' } as Me
-const read = (name: string) => JSON.parse(written.at(-1)![name])
+const read = (name: string) => JSON.parse(written.at(-1)![name]!)
 
 it('brings back what was saved, also into a store that is first used later', async () => {
   storage.getItem.mockResolvedValue({
@@ -67,9 +67,9 @@ it("saves a person's choices at once, and everything else when things are quiet"
   const { auth, misc, things } = await start()
   auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
-  misc.set({ key: 'chatdraft', value: 'Hello' })
+  misc.set({ key: 'chatdraft', value: { id: 1, message: 'Hello' } })
   await vi.advanceTimersByTimeAsync(0)
-  expect(read('misc').values.chatdraft).toBe('Hello')
+  expect(read('misc').values.chatdraft.message).toBe('Hello')
 
   const before = written.length
   for (let id = 0; id < 5; id++) {
@@ -85,7 +85,7 @@ it("saves a person's choices at once, and everything else when things are quiet"
 it('leaves nothing of a person behind after signing out', async () => {
   const { auth, misc } = await start()
   auth.setUser(signedIn)
-  misc.set({ key: 'chatdraft', value: 'Hello' })
+  misc.set({ key: 'chatdraft', value: { id: 1, message: 'Hello' } })
   await vi.advanceTimersByTimeAsync(0)
   auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)
@@ -125,11 +125,11 @@ it('falls back to the newest choices and drafts when the device refuses the rest
   things.add({ id: 1 })
   // The change that comes while the failing write is under way is the one that must survive.
   storage.setItem.mockImplementationOnce(async () => {
-    misc.set({ key: 'chatdraft', value: 'newest' })
+    misc.set({ key: 'chatdraft', value: { id: 1, message: 'newest' } })
     throw new Error('QuotaExceededError')
   })
   await vi.advanceTimersByTimeAsync(1000)
-  expect(read('misc').values.chatdraft).toBe('newest')
+  expect(read('misc').values.chatdraft.message).toBe('newest')
   expect(written.at(-1)).not.toHaveProperty('things')
   expect(localStorage.getItem('useSmaller2')).toBeTruthy()
 })

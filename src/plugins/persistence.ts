@@ -47,9 +47,10 @@ export function persistStores(pinia: Pinia, router: Router) {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function lay(store: Store) {
-    if (!texts[store.$id]) return
+    const text = texts[store.$id]
+    if (!text) return
     try {
-      store.$patch(JSON.parse(texts[store.$id]))
+      store.$patch(JSON.parse(text))
     } catch (error) {
       console.log('Saved state unreadable', store.$id, error)
     }

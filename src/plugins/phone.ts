@@ -9,6 +9,7 @@ import { useAuthStore } from '@/store/auth'
 import { useChatsStore } from '@/store/chats'
 import { useMobileAppStore } from '@/store/mobileapp'
 import { useNotificationsStore } from '@/store/notifications'
+import { logFailure } from '@/utils/logFailure'
 import { pathInside } from '@/utils/paths'
 import { createReplies } from './replies'
 
@@ -84,5 +85,5 @@ function keepUpToDate(router: Router) {
     () => mobileapp.mustUpdate,
     (must) => must && router.push('/appupdate'),
   )
-  mobileapp.checkForAppUpdate().catch((error) => console.log('App versions unknown', error))
+  mobileapp.checkForAppUpdate().catch(logFailure('App versions unknown'))
 }

@@ -17,7 +17,7 @@ const DRAFT = 'chatdraft'
 export function createReplies(api: Api) {
   const misc = useMiscStore()
   const visibility = useDocumentVisibility()
-  const waiting = () => misc.get<Reply[]>(WAITING) ?? []
+  const waiting = () => misc.get(WAITING) ?? []
   let last = Promise.resolve()
 
   // A reply is typed without opening the app: what became of it must wait until somebody looks.
@@ -37,8 +37,7 @@ export function createReplies(api: Api) {
       if (isNetworkError(error)) {
         return void tell('Your reply is not sent yet', `"${message}" goes out when you are online again.`)
       }
-      if (!misc.get<{ message?: string }>(DRAFT)?.message)
-        misc.set({ key: DRAFT, value: { id: chatid, message } })
+      if (!misc.get(DRAFT)?.message) misc.set({ key: DRAFT, value: { id: chatid, message } })
       void tell('Your reply was not sent', `"${message}" - ${reasonOf(error) ?? 'Please try again.'}`)
     }
     misc.set({ key: WAITING, value: waiting().slice(1) })

@@ -65,7 +65,7 @@ it('leaves to the next person only what belongs to the device', async () => {
   auth.setLoginType('Google')
   auth.keepParts({ groups: [group(2)], work: { pending: 3 } })
   misc.set({ key: 'help-pending', value: true })
-  misc.set({ key: 'chatdraft', value: 'Hello' })
+  misc.set({ key: 'chatdraft', value: { id: 1, message: 'Hello' } })
   await messages.fetch({ id: 7 })
 
   auth.setUser({ id: 2, displayname: 'Bo' })
@@ -82,7 +82,7 @@ it('does not bring settings back as they were before a save', async () => {
   }
   const auth = setUp({ session })
   const answer = (index: number, simple: boolean) =>
-    answers[index]({ ...done, me: { id: 1, settings: { simple } } })
+    answers[index]!({ ...done, me: { id: 1, settings: { simple } } })
   const refresh = auth.fetchUser({ components: ['me'] })
   const save = auth.saveAndGet({ settings: { simple: true } })
   await vi.waitFor(() => expect(answers).toHaveLength(2))

@@ -10,6 +10,7 @@ import type { Answer } from '@/records/common'
 import type { MyGroup } from '@/records/group'
 import type { Me, UserComponent } from '@/records/user'
 import type { Work } from '@/records/work'
+import { logFailure } from '@/utils/logFailure'
 import { resetStores } from '.'
 import { refreshAfterChange, RequestCounter } from './cache'
 import { useMiscStore } from './misc'
@@ -52,7 +53,7 @@ const LOGOUT_PATIENCE = 5000
 const revisions = new RequestCounter()
 
 /** An outside sign-in leaves cookies that would let the next person in as the last one. */
-const forgetProvider = () => clearCookies().catch((error) => console.log('Cookies stay', error))
+const forgetProvider = () => clearCookies().catch(logFailure('Cookies stay'))
 
 export const useAuthStore = defineStore('auth', {
   state: (): AuthState => ({

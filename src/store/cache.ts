@@ -1,6 +1,7 @@
 import { dequal } from 'dequal/lite'
 import { toRaw } from 'vue'
 import type { Stored } from '@/records/common'
+import { logFailure } from '@/utils/logFailure'
 
 /** A store's records by id. Its field is called `list`, whatever the records are. */
 export type Cache<Entry> = Record<number, Entry>
@@ -14,7 +15,7 @@ export function keep<Entry extends Stored & { id: number }>(cache: Cache<Entry>,
     const fresh = { ...record, addedToStore: Date.now() }
     const held = toRaw(cache)[record.id]
     if (held && dequal({ ...held, addedToStore: fresh.addedToStore }, fresh)) {
-      cache[record.id].addedToStore = fresh.addedToStore
+      cache[record.id]!.addedToStore = fresh.addedToStore
     } else cache[record.id] = fresh
   }
   return cache
@@ -63,9 +64,5 @@ export class StaleIds {
  * the change, or people would make it twice.
  */
 export async function refreshAfterChange(fetching: Promise<unknown>) {
-  try {
-    await fetching
-  } catch (error) {
-    console.log('Change not shown yet', error instanceof Error ? error.name : error)
-  }
+  await fetching.catch(logFailure('Change not shown yet'))
 }

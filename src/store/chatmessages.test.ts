@@ -45,7 +45,7 @@ it('pages back from the newest message, and refreshes without losing its place',
   await store.fetch({ chatid: 1, noContext: true, limit: 100 })
   expect(fetch).toHaveBeenLastCalledWith(1, { limit: 100, context: undefined })
   expect(store.getContext(1)).toEqual({ last: 1 })
-  expect(store.getMessages(1)[3].replyexpected).toBe(1)
+  expect(store.getMessages(1)[3]!.replyexpected).toBe(1)
   expect(store.getUsers(1)).toHaveLength(1)
 })
 

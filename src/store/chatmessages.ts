@@ -43,7 +43,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
   saved({ messages, users }) {
     const kept = Object.keys(savedChats(useChatsStore().list)).filter((id) => messages[id])
     return {
-      messages: Object.fromEntries(kept.map((id) => [id, messages[id]])),
+      messages: Object.fromEntries(kept.map((id) => [id, messages[id] ?? {}])),
       users: Object.fromEntries(kept.map((id) => [id, users[id] ?? {}])),
     }
   },

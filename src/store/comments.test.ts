@@ -10,7 +10,7 @@ it('shows the newest notes first, and drops a page that comes after the list was
   const answers: ((page: Awaited<ReturnType<CommentAPI['fetch']>>) => void)[] = []
   useFakeApi({ comment: { fetch: () => new Promise((resolve) => answers.push(resolve)) } })
   const answer = (index: number, comments: Comment[], next: number) =>
-    answers[index]({ ret: 0, status: 'Success', comments, context: { next } })
+    answers[index]!({ ret: 0, status: 'Success', comments, context: { next } })
   const store = useCommentsStore()
 
   const late = store.fetch({ groupid: 1 })

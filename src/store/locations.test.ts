@@ -16,7 +16,7 @@ it('keeps an outline when the map asks for areas without them', async () => {
   const store = useLocationsStore()
   await store.fetch({ ...box, areas: true })
   await store.fetch({ ...box, areas: false })
-  expect(store.list[101].polygon).toBe(polygon)
+  expect(store.list[101]!.polygon).toBe(polygon)
 })
 
 it('does not bring a deleted area back with an answer that was on its way', async () => {

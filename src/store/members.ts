@@ -49,8 +49,10 @@ export const useMembersStore = defineStore('members', {
     /** Somebody's entry on any group. */
     getByUserId:
       (state) =>
-      (userid: number): Member | undefined =>
-        state.list[state.entries[userid]],
+      (userid: number): Member | undefined => {
+        const entry = state.entries[userid]
+        return entry === undefined ? undefined : state.list[entry]
+      },
 
     getFeedback: (state): Feedback[] => Object.values(state.feedback),
     getRatings: (state) => [...state.ratings],

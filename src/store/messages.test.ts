@@ -26,8 +26,8 @@ type Page = ReturnType<typeof page>
 const ids = (messages: Message[]) => messages.map(({ id }) => id)
 
 it('lists for a queue only what waits on its communities, whoever fetched the rest', async () => {
-  const elsewhere = post(2, { groups: [{ ...post(2).groups![0], groupid: 9 }] })
-  const live = post(3, { groups: [{ ...post(3).groups![0], collection: 'Approved' }] })
+  const elsewhere = post(2, { groups: [{ ...post(2).groups![0]!, groupid: 9 }] })
+  const live = post(3, { groups: [{ ...post(3).groups![0]!, collection: 'Approved' }] })
   useFakeApi({ message: { fetchMessages: vi.fn().mockResolvedValue(page(post(1), elsewhere, live)) } })
   const store = useMessagesStore()
   await store.fetchMessages({ collection: 'Pending' })

@@ -1,8 +1,28 @@
 import { defineStore } from 'pinia'
+import type { Reply } from '@/phone'
+
+/** Every key with the type of its value. A new key adds a line here. */
+export interface MiscValues {
+  /** Whether the moderators' console is on show. */
+  tendrix: boolean
+  enternewline: boolean
+  cakeasked: boolean
+  lastaffiliationask: number
+  dashboardShowInfo: 'week' | 'month' | 'year' | 'custom'
+  tendrixMessagesApprovedSummary: boolean
+  chatdraft: { id: number; message: string }
+  /** Replies typed into notifications that are not sent yet. */
+  replies: Reply[]
+  /** Whether a help box is hidden. */
+  [key: `help-${string}`]: boolean
+  [key: `groupselect-${string}`]: number | null
+}
+
+export type MiscKey = keyof MiscValues
 
 interface MiscState {
   time: number | null
-  values: Record<string, unknown>
+  values: Partial<MiscValues>
 }
 
 // How somebody likes the screens stays with the device; everything else goes with the person.
@@ -16,12 +36,12 @@ export const useMiscStore = defineStore('misc', {
   getters: {
     get:
       (state) =>
-      <Value = unknown>(key: string) =>
-        (state.values[key] ?? undefined) as Value | undefined,
+      <Key extends MiscKey>(key: Key) =>
+        (state.values[key] ?? undefined) as NonNullable<MiscValues[Key]> | undefined,
   },
 
   actions: {
-    set({ key, value }: { key: string; value: unknown }) {
+    set<Key extends MiscKey>({ key, value }: { key: Key; value: MiscValues[Key] | undefined }) {
       this.values[key] = value
     },
 
@@ -31,7 +51,7 @@ export const useMiscStore = defineStore('misc', {
 
     forgetPerson() {
       for (const key of Object.keys(this.values)) {
-        if (!DISPLAY_CHOICES.test(key)) delete this.values[key]
+        if (!DISPLAY_CHOICES.test(key)) delete this.values[key as MiscKey]
       }
     },
   },

@@ -44,7 +44,7 @@ export const useMobileAppStore = defineStore('mobileapp', {
     /** A setting counts only when it is there once. */
     async fetchVersion(key: string) {
       const { values } = await this.$api.config.fetch({ key })
-      return values.length === 1 ? values[0].value : ''
+      return (values.length === 1 && values[0]?.value) || ''
     },
   },
 })

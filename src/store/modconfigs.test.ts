@@ -13,8 +13,8 @@ it('shows the configuration that was opened last, whichever answer comes last', 
   useFakeApi({ modconfigs: { fetchConfig } })
   const store = useModConfigsStore()
   const opened = [store.fetchConfig({ id: 1 }), store.fetchConfig({ id: 2 })]
-  answers[2](config(2))
-  answers[1](config(1))
+  answers[2]!(config(2))
+  answers[1]!(config(1))
   await Promise.all(opened)
   expect(store.current?.id).toBe(2)
 })
@@ -35,9 +35,9 @@ it('keeps the open configuration up to date with what the server accepted, and w
   expect(store.current?.name).toBe('New')
 
   await expect(stdmsgs.update({ id: 10, title: 'Hello' })).rejects.toThrow('Permission denied')
-  expect(store.current?.stdmsgs[0].title).toBe('Welcome')
+  expect(store.current?.stdmsgs[0]!.title).toBe('Welcome')
   await stdmsgs.update({ id: 10, title: 'Hello' })
-  expect(store.current?.stdmsgs[0].title).toBe('Hello')
+  expect(store.current?.stdmsgs[0]!.title).toBe('Hello')
   await stdmsgs.delete({ id: 10, configid: 1 })
   expect(store.current?.stdmsgs).toEqual([])
 })

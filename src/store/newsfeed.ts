@@ -3,6 +3,7 @@ import type { FeedQuery, NewNews, ReferTo } from '@/api/NewsAPI'
 import type { Context } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
+import { logFailure } from '@/utils/logFailure'
 import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
 interface NewsfeedState {
@@ -44,7 +45,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       (id: number | string): NewsItem | undefined =>
         state.list[Number(id)],
 
-    newsfeed: (state) => state.feed.map((id) => state.list[id]),
+    newsfeed: (state) => state.feed.flatMap((id) => state.list[id] ?? []),
     getContext: (state) => state.context,
   },
 
@@ -58,8 +59,8 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       keep(this.users, Object.values(answer.users ?? {}))
       this.feed = [...new Set([...this.feed, ...items.map(({ id }) => id)])]
       this.context = answer.context ?? null
-      if (context || !items.length) return
-      this.seen(items[0]).catch((error) => console.log('Newsfeed not marked as seen', error.name))
+      if (context || !items[0]) return
+      this.seen(items[0]).catch(logFailure('Newsfeed not marked as seen'))
     },
 
     /** Nothing up to this thread counts as new any more. */

@@ -13,8 +13,8 @@ it('drops the figures of a group that came after the next one was chosen', async
     store.clear()
     return store.fetch({ ...period, group })
   })
-  answers[1]({ MessageBreakdown: { Offer: 2, Wanted: 2 } })
-  answers[0]({ MessageBreakdown: { Offer: 1, Wanted: 1 } })
+  answers[1]!({ MessageBreakdown: { Offer: 2, Wanted: 2 } })
+  answers[0]!({ MessageBreakdown: { Offer: 1, Wanted: 1 } })
   await Promise.all(fetches)
 
   expect(store.get('MessageBreakdown')).toEqual({ Offer: 2, Wanted: 2 })

@@ -11,6 +11,6 @@ const numbers = (version: string) =>
 /** Whether a version is newer than this app. A part that is no number settles nothing. */
 export function versionOutOfDate(version: string, own = appVersion): boolean {
   const ours = numbers(own)
-  const steps = numbers(version).map((part, i) => part - ours[i])
+  const steps = numbers(version).map((part, i) => part - (ours[i] ?? NaN))
   return (steps.find((step) => step) ?? 0) > 0
 }

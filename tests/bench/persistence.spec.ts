@@ -12,7 +12,7 @@ test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({
   await expect(page.getByRole('article').first()).toBeVisible()
 
   await page.evaluate(
-    ([posts, chats, messages]) => {
+    ([posts = 0, chats = 0, messages = 0]) => {
       const app = document.querySelector('#app') as unknown as {
         __vue_app__: { config: { globalProperties: never } }
       }
@@ -25,7 +25,7 @@ test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({
       const many = <Entry>(count: number, make: (id: number) => Entry) =>
         Object.fromEntries(Array.from({ length: count }, (_, n) => [n + 1, make(n + 1)]))
 
-      state.value.messages.list = many(posts, (id) => ({
+      state.value.messages!.list = many(posts, (id) => ({
         ...{ id, type: 'Offer', subject: `OFFER: Bookcase ${id}`, textbody: text, arrival: time },
         addedToStore: Date.now(),
         groups: [{ id, groupid: 1, collection: 'Approved', arrival: time }],
@@ -35,7 +35,7 @@ test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({
           messagehistory: many(10, (n) => ({ id: n, subject: text.slice(0, 40) })),
         },
       }))
-      state.value.chats.list = many(chats, (id) => ({
+      state.value.chats!.list = many(chats, (id) => ({
         id,
         name: `Chat ${id}`,
         lastdate: time,
@@ -73,8 +73,9 @@ test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({
           $pinia: { _s: Map<string, Record<string, (value: object) => void>> }
         }
         for (let n = 0; n < (rounds as number); n++) {
-          if (really && name === 'misc') $pinia._s.get('misc')!.set({ key: 'chatdraft', value: `Hello ${n}` })
-          if (really && name === 'messages') $pinia._s.get('messages')!.removeFromCache({ id: n + 1 })
+          if (really && name === 'misc')
+            $pinia._s.get('misc')!.set!({ key: 'chatdraft', value: `Hello ${n}` })
+          if (really && name === 'messages') $pinia._s.get('messages')!.removeFromCache!({ id: n + 1 })
           await new Promise((resolve) => setTimeout(resolve, 50))
         }
       },

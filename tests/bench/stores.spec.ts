@@ -69,10 +69,10 @@ for (const [name, open] of Object.entries(stores)) {
     })
     const adding = await timed(() => add(PAGE))
     console.log(
-      `${HELD} ${name} held: ${((reading / READS) * 1000).toFixed(2)} µs to read one, ${adding.toFixed(2)} ms to add ${PAGE}`,
+      `${HELD} ${name} held: ${((reading! / READS) * 1000).toFixed(2)} µs to read one, ${adding!.toFixed(2)} ms to add ${PAGE}`,
     )
     // Walking or copying the whole list takes many times as long.
-    expect(reading / READS).toBeLessThan(0.02)
+    expect(reading! / READS).toBeLessThan(0.02)
     expect(adding).toBeLessThan(2)
   })
 }

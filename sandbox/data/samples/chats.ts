@@ -54,8 +54,8 @@ const gardeners = () =>
     return [
       says(9, { minutes: start }, `Do you have room for some ${plant}?`),
       says(9, { minutes: start - 2 }, 'I have far too many again.'),
-      says(5, { minutes: start - 45 }, GOOD[n % GOOD.length]),
-      says(9, { minutes: start - 60 }, WHEN[n % WHEN.length]),
+      says(5, { minutes: start - 45 }, GOOD[n % GOOD.length]!),
+      says(9, { minutes: start - 60 }, WHEN[n % WHEN.length]!),
     ]
   })
 
@@ -340,9 +340,9 @@ const generated = (): Talk[] =>
   generate(1, (id, n) => {
     const start = (1 + (n % 28)) * 24
     const first = nameOf(n).split(' ')[0]
-    const question = says(id, { hours: start }, QUESTIONS[n % QUESTIONS.length])
+    const question = says(id, { hours: start }, QUESTIONS[n % QUESTIONS.length]!)
     const answer = says(1, { hours: start - 2 }, `Hello ${first}, let me look into that for you.`)
-    const thanks = says(id, { hours: start - 3 }, THANKS[n % THANKS.length])
+    const thanks = says(id, { hours: start - 3 }, THANKS[n % THANKS.length]!)
     const unread = n % 5 ? 0 : 1
     return [
       talk(FIRST_GENERATED + 2 * n, withMods(id, 1), [question, answer, thanks], { 1: unread, 2: unread }),

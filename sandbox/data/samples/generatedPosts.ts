@@ -52,10 +52,10 @@ const CLOSINGS = [
 
 function ordinary(id: number, n: number, turn: number, entry: Entry): Post {
   const poster = posterOf(n)
-  const [item, text] = THINGS[(poster + turn * 3) % THINGS.length]
+  const [item, text] = THINGS[(poster + turn * 3) % THINGS.length]!
   const type: PostType = n % 5 === 4 ? 'Wanted' : 'Offer'
-  const body = type === 'Offer' ? `${text}\n\n${CLOSINGS[n % CLOSINGS.length]}` : WISHES[n % WISHES.length]
-  const pictures = type === 'Offer' ? [1, 2, 1, 3, 0][n % 5] : 0
+  const body = type === 'Offer' ? `${text}\n\n${CLOSINGS[n % CLOSINGS.length]}` : WISHES[n % WISHES.length]!
+  const pictures = type === 'Offer' ? [1, 2, 1, 3, 0][n % 5]! : 0
   const spread = { lat: 52.5 + ((n * 37) % 80) / 1000 - 0.04, lng: -1.5 + ((n * 53) % 80) / 1000 - 0.04 }
   return post(id, FIRST_GENERATED + poster, type, item, body, [entry], {
     ...spread,

@@ -34,7 +34,7 @@ const TOWN_THINGS = ['Plates', 'Paint', 'Tiles', 'Jars', 'Hangers']
 
 const mapPosts = (): Post[] => [
   ...Array.from({ length: 25 }, (_, n) =>
-    given(301 + n, TOWN_THINGS[n % TOWN_THINGS.length], around(TOWN, n)),
+    given(301 + n, TOWN_THINGS[n % TOWN_THINGS.length]!, around(TOWN, n)),
   ),
   ...['Firewood', 'Hay net', 'Water butt'].map((item, n) => given(331 + n, item, around(VILLAGE, n))),
   ...['Bedside table', 'Lamp', 'Mirror'].map((item, n) => given(341 + n, item, DOOR)),

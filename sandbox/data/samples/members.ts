@@ -44,7 +44,7 @@ const samplePeople = (): Person[] => [
     'Pat Riley',
     'Sam Okoro',
   ].map((name, n) =>
-    person(25 + n, name, `${name.split(' ')[0].toLowerCase()}@example.test`, { trustlevel: 'Moderate' }),
+    person(25 + n, name, `${name.split(' ')[0]!.toLowerCase()}@example.test`, { trustlevel: 'Moderate' }),
   ),
 ]
 

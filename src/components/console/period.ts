@@ -16,6 +16,6 @@ export function periodOf(kind: PeriodKind, from = '', to = '') {
 }
 
 /** A period's first and last day. */
-export const daysOf = ({ start, end }: { start: Date; end: Date }) => [textOf(start), textOf(end)]
+export const daysOf = ({ start, end }: { start: Date; end: Date }) => [textOf(start), textOf(end)] as const
 
 export const dayAfter = (day: string) => (day ? textOf(dayjs(day).add(1, 'day')) : undefined)

@@ -1,14 +1,13 @@
 import { computed } from 'vue'
-import { useMiscStore } from '@/store/misc'
+import { useMiscValue } from '@/composables/useMiscValue'
 
 /** Whether a page's help is on show. The device remembers which ones somebody has read and hidden. */
 export function useHelpBox(id: string) {
-  const misc = useMiscStore()
-  const helpKey = `help-${id}`
-  const showHelp = computed(() => !misc.get(helpKey))
+  const hidden = useMiscValue(`help-${id}`, false)
+  const showHelp = computed(() => !hidden.value)
 
   return {
     showHelp,
-    toggleHelp: () => misc.set({ key: helpKey, value: showHelp.value }),
+    toggleHelp: () => (hidden.value = !hidden.value),
   }
 }

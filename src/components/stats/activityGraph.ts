@@ -40,7 +40,7 @@ interface Graph {
 const estimated = (words: string) =>
   `${words}. This is estimated from the message total and the split by type across the whole period.`
 
-export const GRAPHS: Graph[] = [
+export const GRAPHS: [Graph, ...Graph[]] = [
   {
     value: 'Activity',
     text: 'Activity',

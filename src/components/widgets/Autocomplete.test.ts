@@ -21,7 +21,7 @@ beforeEach(() => {
       config.signal?.addEventListener?.('abort', () => reject(new axios.CanceledError()))
       const settled = () => vi.advanceTimersByTimeAsync(0).then(() => {})
       requests.push({
-        query: config.url!.split('?')[1],
+        query: config.url!.split('?')[1]!,
         cut: () => !!config.signal?.aborted,
         answer(...names) {
           const data = { places: names.map((name, id) => ({ id, name })) }
@@ -80,16 +80,16 @@ it('drops a late answer', async () => {
   const { type, rows } = setUp()
   await type('SB1')
   await type('SB5')
-  expect(requests[0].cut()).toBe(true)
-  await requests[1].answer('SB5 5EE', 'SB5 6FF')
-  await requests[0].answer('SB1 1AA', 'SB1 2BB')
+  expect(requests[0]!.cut()).toBe(true)
+  await requests[1]!.answer('SB5 5EE', 'SB5 6FF')
+  await requests[0]!.answer('SB1 1AA', 'SB1 2BB')
   expect(rows()).toEqual(['SB5 5EE', 'SB5 6FF'])
 })
 
 it('chooses the only entry when it is what was typed', async () => {
   const { type, input, events } = setUp()
   await type('sb11aa')
-  await requests[0].answer('SB1 1AA')
+  await requests[0]!.answer('SB1 1AA')
   expect(input.element.value).toBe('SB1 1AA')
   expect(events('select')).toEqual([[{ id: 0, name: 'SB1 1AA' }]])
 })
@@ -97,7 +97,7 @@ it('chooses the only entry when it is what was typed', async () => {
 it('is worked with the arrows and Enter, and wraps at the ends', async () => {
   const { type, press, events, input } = setUp()
   await type('SB1')
-  await requests[0].answer('SB1 1AA', 'SB1 2BB', 'SB1 3CC')
+  await requests[0]!.answer('SB1 1AA', 'SB1 2BB', 'SB1 3CC')
   await press('ArrowUp')
   const active = document.getElementById(input.attributes('aria-activedescendant')!)
   expect(active?.textContent).toBe('SB1 3CC')
@@ -108,18 +108,18 @@ it('is worked with the arrows and Enter, and wraps at the ends', async () => {
 it('waits with Enter until the list belongs to the text', async () => {
   const { type, press, events, input } = setUp()
   await type('SB1')
-  await requests[0].answer('SB1 1AA', 'SB1 2BB')
+  await requests[0]!.answer('SB1 1AA', 'SB1 2BB')
   await input.setValue('SB5 5')
   await press('Enter')
   expect(events('select')).toBeUndefined()
-  await requests[1].answer('SB5 5EE', 'SB5 5FF')
+  await requests[1]!.answer('SB5 5EE', 'SB5 5FF')
   expect(events('select')).toEqual([[{ id: 0, name: 'SB5 5EE' }]])
 })
 
 it('says that nothing matches, until something else is typed', async () => {
   const { type, field, events } = setUp()
   await type('XY9')
-  await requests[0].answer()
+  await requests[0]!.answer()
   expect(field.text()).toContain("Sorry, we can't find that.")
   expect(events('invalid')).toHaveLength(1)
   await type('XY')
@@ -141,9 +141,9 @@ it('says why the text goes when Enter finds nothing', async () => {
 it('keeps the text when the service cannot be reached, and asks again on Enter', async () => {
   const { type, press, field, input } = setUp()
   await type('SB1 2')
-  await requests[0].fail()
+  await requests[0]!.fail()
   expect(field.text()).toContain('Are you online?')
   await press('Enter')
-  await requests[1].answer('SB1 2BB', 'SB1 2CC')
+  await requests[1]!.answer('SB1 2BB', 'SB1 2CC')
   expect(input.element.value).toBe('SB1 2BB')
 })

@@ -79,7 +79,7 @@ it('remembers what somebody chose, and nothing else', async () => {
   expect(open({ remember: 'pending' }).value.value).toBe(2)
   expect(open({ remember: 'pending' }, 1).value.value).toBe(1)
 
-  arrive([mine[0]])
+  arrive([mine[0]!])
   expect(open({ remember: 'pending' }).value.value).toBeNull()
   expect(open({ remember: 'pending' }, 2).value.value).toBeNull()
   expect(useMiscStore().get('groupselect-pending')).toBe(2)

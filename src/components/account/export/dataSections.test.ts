@@ -40,7 +40,7 @@ it('words what the server holds', () => {
     '1 hour',
     '24 hours',
   ])
-  expect(rowsOf('Memberships')?.[0].slice(2)).toEqual(['Community Event mails On', 'Volunteering mails Off'])
+  expect(rowsOf('Memberships')?.[0]!.slice(2)).toEqual(['Community Event mails On', 'Volunteering mails Off'])
   expect(rowsOf('ZizuVivo')?.[0]).toContain('Thanks! 😀')
 })
 

@@ -44,24 +44,24 @@ it.each([
   ['down', 'Down', null],
 ] as const)('a press of thumbs %s after %s gives %s', async (thumb, mine, rating) => {
   const buttons = await open(5, mine)
-  await buttons[thumb].trigger('click')
+  await buttons[thumb]!.trigger('click')
   await flushPromises()
   expect(rate).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 5, rating }))
-  expect(buttons.up.attributes('aria-pressed')).toBe(String(rating === 'Up'))
+  expect(buttons.up!.attributes('aria-pressed')).toBe(String(rating === 'Up'))
 })
 
 it('a thumbs down waits for its reason, and an earlier thumbs up stays', async () => {
   const { up, down } = await open(5, 'Up')
-  await down.trigger('click')
+  await down!.trigger('click')
   await flushPromises()
   expect(show).toHaveBeenCalledOnce()
   expect(rate).not.toHaveBeenCalled()
-  expect(up.attributes('aria-pressed')).toBe('true')
+  expect(up!.attributes('aria-pressed')).toBe('true')
 })
 
 it('what was said of one member is no start for another', async () => {
   const { ratings, down } = await open(5)
-  await down.trigger('click')
+  await down!.trigger('click')
   await flushPromises()
   const about = () => ratings.getComponent({ name: 'WhyDown' }).vm
   const first = about()
@@ -71,5 +71,5 @@ it('what was said of one member is no start for another', async () => {
 
 it('nobody rates themself', async () => {
   const { up, down } = await open(1)
-  expect([up, down].map((button) => button.attributes('disabled'))).toEqual(['', ''])
+  expect([up, down].map((button) => button!.attributes('disabled'))).toEqual(['', ''])
 })

@@ -40,18 +40,18 @@ it('saves each choice under its own name, frequencies as numbers, and says so', 
   await flushPromises()
   expect(signs()).toEqual(['Saved'])
 
-  await switches()[0].setValue(false)
+  await switches()[0]!.setValue(false)
   expect(save).toHaveBeenLastCalledWith({ eventsallowed: false })
-  await switches()[1].setValue(true)
+  await switches()[1]!.setValue(true)
   expect(save).toHaveBeenLastCalledWith({ volunteeringallowed: true })
 })
 
 it('goes back to what the server holds when a choice is refused', async () => {
   save.mockRejectedValue(new Error('Refused'))
   const { switches, signs } = open()
-  await switches()[0].setValue(false)
+  await switches()[0]!.setValue(false)
   await flushPromises()
-  expect(switches()[0].element.checked).toBe(true)
+  expect(switches()[0]!.element.checked).toBe(true)
   expect(errorHandler).toHaveBeenCalledOnce()
   expect(signs()).toEqual([])
 })

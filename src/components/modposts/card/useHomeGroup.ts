@@ -4,6 +4,7 @@ import type { NearbyGroup } from '@/records/location'
 import type { Message } from '@/records/message'
 import { useLocationsStore } from '@/store/locations'
 import { useWhenSeen } from '@/composables/useWhenSeen'
+import { logFailure } from '@/utils/logFailure'
 
 const nearest = new Map<string, Promise<NearbyGroup | undefined>>()
 
@@ -33,6 +34,6 @@ export function useHomeGroup(message: () => Message, place: MaybeComputedElement
       return groups.some(({ namedisplay }) => namedisplay === group?.namedisplay) ? undefined : group
     },
     undefined,
-    { onError: (error) => console.log('No home group for a post', error) },
+    { onError: logFailure('No home group for a post') },
   )
 }

@@ -4,6 +4,7 @@ import type { ModeratedUser } from '@/records/member'
 import { useUserStore } from '@/store/user'
 import { fetchProfile } from '@/composables/useProfile'
 import { useWhenSeen } from '@/composables/useWhenSeen'
+import { logFailure } from '@/utils/logFailure'
 
 const FRESH = 10 * 60 * 1000
 
@@ -15,7 +16,7 @@ export function useUserInfo(user: () => ModeratedUser, place: MaybeComputedEleme
   useWhenSeen(place, () => {
     const age = Date.now() - (held.value?.addedToStore ?? 0)
     if (user().info || (held.value?.info && age < FRESH)) return
-    fetchProfile(user().id).catch((error) => console.log('No profile for a card', error.name))
+    fetchProfile(user().id).catch(logFailure('No profile for a card'))
   })
 
   return computed(() => user().info ?? held.value?.info)

@@ -6,6 +6,7 @@ import type { Message, PostCollection } from '@/records/message'
 import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
+import { logFailure } from '@/utils/logFailure'
 import { arrivalOf } from '@/utils/posts'
 import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
 import { useMe } from '@/composables/useMe'
@@ -101,8 +102,7 @@ export function useMessagesPage({ collection, groupid, work, limit = LIMIT, sear
     for (const { id } of posts) fetched.value.add(id)
   }
 
-  const refresh = (part: 'work' | 'groups') =>
-    fetchMe([part], true).catch((error) => console.log('No fresh counts', error.name))
+  const refresh = (part: 'work' | 'groups') => fetchMe([part], true).catch(logFailure('No fresh counts'))
 
   // While the phone was in a pocket, others may have dealt with what is listed. What somebody writes stays.
   function startAnewAfterBreaks(waiting: Ref<number>) {
