@@ -2,7 +2,7 @@ import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
-import { catchErrors } from './plugins/errors'
+import { catchErrors, openMaintenancePage } from './plugins/errors'
 import { persistStores } from './plugins/persistence'
 import { connectPhone } from './plugins/phone'
 import { createAppRouter } from './plugins/router'
@@ -20,6 +20,7 @@ const api = createApi({
   sessionId: () => (useMobileAppStore().isiOS && useAuthStore().session) || undefined,
   pushAccepted: () => useMobileAppStore().pushAccepted,
   signedOut: () => useAuthStore().setUser(null),
+  maintenance: () => openMaintenancePage(router),
 })
 
 const pinia = createStore(api)
@@ -28,6 +29,6 @@ provideApi(app, api)
 persistStores(pinia, router)
 app.use(router)
 app.use(createHead())
-catchErrors(app, router)
+catchErrors(app)
 void connectPhone(api, router)
 app.mount('#app')

@@ -31,6 +31,7 @@ export async function clientsOf(who: string) {
     persistent: () => persistent,
     sessionId: () => undefined,
     pushAccepted: () => null,
+    maintenance: () => {},
     signedOut: () => (persistent = undefined),
   })
   const answer = await api.session.login({ email: `${who}@sandbox.test`, password: 'sandbox' })

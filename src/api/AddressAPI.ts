@@ -21,7 +21,7 @@ export class AddressAPI extends BaseAPI {
   }
 
   async add(address: NewAddress) {
-    return (await this.$put<{ id: number }>('/address', address)).id
+    return (await this.$putOnce<{ id: number }>('/address', address)).id
   }
 
   async patch(changes: AddressChanges) {

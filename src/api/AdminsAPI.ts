@@ -18,12 +18,12 @@ export class AdminsAPI extends BaseAPI {
   }
 
   async add(admin: NewAdmin) {
-    return (await this.$post<{ id: number }>('/admin', admin)).id
+    return (await this.$postOnce<{ id: number }>('/admin', admin)).id
   }
 
-  /** `pending` 0 approves it. */
+  /** `pending` 0 approves it, which mails it to the members. */
   async patch(changes: AdminChanges) {
-    await this.$patch('/admin', changes)
+    await (changes.pending ? this.$patch('/admin', changes) : this.$patchOnce('/admin', changes))
   }
 
   async del(admin: { id: number }) {

@@ -21,7 +21,7 @@ export class AlertAPI extends BaseAPI {
   }
 
   async add(alert: NewAlert) {
-    await this.$put('/alert', alert)
+    await this.$putOnce('/alert', alert)
   }
 
   /** Notes that its reader got it. */

@@ -13,10 +13,10 @@ export class BanditAPI extends BaseAPI {
   }
 
   async shown(variant: Variant) {
-    await this.$post('/abtest', { ...variant, shown: true })
+    await this.$postOnce('/abtest', { ...variant, shown: true })
   }
 
   async chosen(variant: Variant & { score?: number; info?: string }) {
-    await this.$post('/abtest', { ...variant, action: true })
+    await this.$postOnce('/abtest', { ...variant, action: true })
   }
 }

@@ -1,15 +1,34 @@
 import { inspect } from 'node:util'
-import { AxiosError, type InternalAxiosRequestConfig } from 'axios'
+import { AxiosError, CanceledError, type AxiosProgressEvent, type InternalAxiosRequestConfig } from 'axios'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { PersistentSession } from '@/records/user'
 import { BaseAPI } from './BaseAPI'
-import { APIError, MaintenanceError, NetworkError, SupersededError } from './errors'
+import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError, SupersededError } from './errors'
 import { createHttp, type ApiSession } from './http'
 
 class TestAPI extends BaseAPI {
   read = (params?: object | null, logError?: boolean) => this.$get('/thing', params, logError)
   write = (data?: object) => this.$patch('/thing', data ?? {})
+  create = () => this.$postOnce('/thing', {})
   signIn = () => this.$post('/session', {})
+}
+
+/** An answer that takes some seconds, and of which a piece arrives every second unless it is silent. */
+class Slow {
+  constructor(
+    readonly seconds: number,
+    readonly silent = false,
+  ) {}
+
+  arrive({ signal, onDownloadProgress }: InternalAxiosRequestConfig) {
+    return new Promise((resolve, reject) => {
+      signal?.addEventListener?.('abort', () => reject(new CanceledError()))
+      for (let second = 1; second < this.seconds && !this.silent; second++) {
+        setTimeout(() => onDownloadProgress?.({} as AxiosProgressEvent), second * 1000)
+      }
+      setTimeout(() => resolve({ ret: 0 }), this.seconds * 1000)
+    })
+  }
 }
 
 type Reply = object | string | null | Error | number
@@ -25,6 +44,7 @@ function setUp(...replies: Reply[]) {
     persistent: () => held.persistent,
     sessionId: () => undefined,
     pushAccepted: () => held.pushAccepted,
+    maintenance: vi.fn(),
     signedOut: vi.fn(() => (held.persistent = undefined)),
   }
   const http = createHttp(session)
@@ -32,7 +52,8 @@ function setUp(...replies: Reply[]) {
   const arriving = vi.fn()
   http.defaults.adapter = async (config) => {
     sent.push(config)
-    const reply = replies[sent.length - 1]
+    const next = replies[sent.length - 1]
+    const reply = next instanceof Slow ? await next.arrive(config) : next
     arriving()
     if (reply instanceof Error) throw Object.assign(reply, { config })
     const status = typeof reply === 'number' ? reply : 200
@@ -52,10 +73,10 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** Settles a request, the pause before its second try included. */
+/** Settles a request, its timeouts and the pause before its second try included. */
 async function settle<Result>(request: Promise<Result>) {
   const outcome = request.catch((error) => error)
-  await vi.advanceTimersByTimeAsync(2000)
+  await vi.runAllTimersAsync()
   return outcome
 }
 
@@ -134,6 +155,51 @@ describe('what comes back', () => {
     expect(inspect([error, vi.mocked(console.log).mock.calls], { depth: null })).not.toContain('secret')
   })
 })
+
+describe('a missing answer', () => {
+  const silence = new Slow(600, true)
+  const refused = { ret: 3, status: 'Done already' }
+
+  it.each<[string, 'read' | 'write' | 'create', Reply[], unknown, number]>([
+    ['a slow read goes on while data arrives', 'read', [new Slow(100)], Object, 1],
+    ['a silent read is repeated', 'read', [silence, silence], NetworkError, 2],
+    ['a change gets longer than a read', 'write', [new Slow(59, true)], Object, 1],
+    ['a change is unknown after a minute', 'write', [new Slow(61, true)], OutcomeUnknownError, 1],
+    ['a lost change is repeated', 'write', [offline(), { ret: 0 }], Object, 2],
+    ['a refused repeat may have been done before', 'write', [offline(), refused], OutcomeUnknownError, 2],
+    ['a refused repeat of a read is a refusal', 'read', [offline(), refused], APIError, 2],
+    ['a lost creation is not repeated', 'create', [offline()], OutcomeUnknownError, 1],
+    ['nor is one with an empty answer', 'create', [null], OutcomeUnknownError, 1],
+    ['nor is one that a gateway gave up on', 'create', [504], OutcomeUnknownError, 1],
+  ])('%s', async (_, request, replies, type, attempts) => {
+    const { api, sent } = setUp(...replies)
+    expect((await settle(api[request]())).constructor).toBe(type)
+    expect(sent).toHaveLength(attempts)
+  })
+
+  it('is a plain failure when the device was offline', async () => {
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    expect(await settle(setUp(offline()).api.create())).toBeInstanceOf(NetworkError)
+    expect(await settle(setUp(offline(), refused).api.write())).toBeInstanceOf(APIError)
+    online.mockRestore()
+  })
+
+  it('is not asked for again in the name of the next person', async () => {
+    const { api, held, sent, arriving } = setUp(offline(), { ret: 0 })
+    arriving.mockImplementation(() => (held.persistent = { id: 2, series: 'b', token: 't' }))
+    expect(await settle(api.signIn())).toBeInstanceOf(SupersededError)
+    expect(sent).toHaveLength(1)
+  })
+})
+
+it.each(['read', 'signIn'] as const)(
+  'announces maintenance whoever catches the failure of %s',
+  async (request) => {
+    const { api, session } = setUp({ ret: 111, status: 'Back soon' })
+    await settle(api[request]())
+    expect(session.maintenance).toHaveBeenCalledOnce()
+  },
+)
 
 describe('an expired session', () => {
   it('clears the user, answers a read, and refuses a change', async () => {

@@ -1,13 +1,17 @@
 import { isAxiosError, type AxiosInstance } from 'axios'
 import type { Answer } from '@/records/common'
 import { reportFailure } from '@/utils/telemetry'
-import { APIError, MaintenanceError, NetworkError, SupersededError } from './errors'
-import { apiAddress, authorization, isSignedOut, type ApiSession } from './http'
+import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError, SupersededError } from './errors'
+import { apiAddress, authorization, isSignedOut, MAINTENANCE, type ApiSession } from './http'
+import { idleTimeout } from './idleTimeout'
 
 const RETRY_DELAY = 2000
-// A question that nobody answers is asked again. A change is not: it may have been made.
-const TIMEOUT_MS = 30_000
-const MAINTENANCE = 111
+// How long a transfer may go without any data arriving.
+const TIMEOUT_MS = { GET: 30_000, POST: 60_000 }
+// A gateway answers with these when it has passed a request on and lost the answer.
+const GATEWAY_FAILURES = [502, 504]
+
+type Method = 'GET' | 'POST'
 
 /** Whether a refusal is reported; a function decides it from the answer, which is absent when none came. */
 export type LogError = boolean | ((body?: Partial<Answer>) => boolean)
@@ -16,12 +20,18 @@ interface RequestRecord {
   params?: object | null
   data?: object
   headers?: Record<string, string>
+  /** The request creates or sends something, so it is never repeated. */
+  once?: boolean
 }
 
 interface Outcome {
   status?: number
   body?: Partial<Answer>
+  /** Why no answer came. Only a request that was made offline is known not to have arrived. */
+  failure?: 'offline' | 'timeout' | 'lost' | 'empty'
 }
+
+const override = (verb: string) => ({ 'X-HTTP-Method-Override': verb })
 
 // Leaving the page cuts off what is under way. That is no failure, unless the browser brings the page back.
 let leaving = false
@@ -29,6 +39,10 @@ addEventListener('pagehide', () => (leaving = true))
 addEventListener('pageshow', () => (leaving = false))
 const comeBack = () => new Promise((resolve) => addEventListener('pageshow', resolve, { once: true }))
 
+/**
+ * A request whose answer is lost is sent a second time. One that creates or sends something (a note, a mail,
+ * a chat message) must use a method that ends in `Once`, and fails with `OutcomeUnknownError` instead.
+ */
 export class BaseAPI {
   constructor(
     protected readonly http: AxiosInstance,
@@ -55,21 +69,32 @@ export class BaseAPI {
     return this.$postOverride<T>('DELETE', path, data, logError)
   }
 
+  protected $postOnce<T = unknown>(path: string, data: object, logError: LogError = true) {
+    return this.$request<T>('POST', path, { data, once: true }, logError)
+  }
+
+  protected $putOnce<T = unknown>(path: string, data: object, logError: LogError = true) {
+    return this.$request<T>('POST', path, { data, headers: override('PUT'), once: true }, logError)
+  }
+
+  protected $patchOnce<T = unknown>(path: string, data: object, logError: LogError = true) {
+    return this.$request<T>('POST', path, { data, headers: override('PATCH'), once: true }, logError)
+  }
+
   protected $postOverride<T>(verb: string, path: string, data?: object, logError: LogError = true) {
-    return this.$request<T>('POST', path, { data, headers: { 'X-HTTP-Method-Override': verb } }, logError)
+    return this.$request<T>('POST', path, { data, headers: override(verb) }, logError)
   }
 
   async $request<T>(
-    method: 'GET' | 'POST',
+    method: Method,
     path: string,
     record: RequestRecord,
     logError: LogError = true,
   ): Promise<Answer & T> {
     await this.session.restored
 
-    const request = this.complete(method, record)
     const sentBy = authorization(this.session)
-    const { status, body } = await this.transfer(method, path, request)
+    const { status, body, repeated } = await this.transfer(method, path, record)
 
     const ofSession = path === '/session' && method === 'POST'
     const signedOut = isSignedOut(body)
@@ -86,6 +111,8 @@ export class BaseAPI {
     const reason = body?.status || 'Unknown'
     console.log('Request refused', method, path, 'HTTP', status ?? null, 'ret', ret)
     if (ret === MAINTENANCE) throw new MaintenanceError(body?.status ?? '')
+    // The server refuses to do a thing twice, so the first attempt may well have done it.
+    if (repeated && !signedOut) throw new OutcomeUnknownError(`${method} ${path}`)
 
     if (!signedOut && (typeof logError === 'function' ? logError(body) : logError)) {
       reportFailure(`API request failed ${path} returned HTTP ${status ?? null} ret ${ret} status ${reason}`)
@@ -114,34 +141,55 @@ export class BaseAPI {
       : { params: params ? { ...params, ...flags } : undefined, headers }
   }
 
-  private async transfer(method: string, path: string, request: object): Promise<Outcome> {
-    const timeout = method === 'GET' ? TIMEOUT_MS : 0
-    const send = async (): Promise<Outcome> => {
-      try {
-        const { status, data } = await this.http.request({
-          ...request,
-          method,
-          url: apiAddress(path),
-          timeout,
-        })
-        return { status, body: data || undefined }
-      } catch (error) {
-        console.log('Transfer failed', method, path, isAxiosError(error) ? error.code : error)
-        if (leaving) await comeBack()
-        if (isAxiosError(error) && !error.response) throw new NetworkError(`${method} ${path}`)
-        return {}
-      }
-    }
+  /** `repeated` says that the answer is to a change which the server may have received before. */
+  private async transfer(
+    method: Method,
+    path: string,
+    record: RequestRecord,
+  ): Promise<Outcome & { repeated?: boolean }> {
+    const name = `${method} ${path}`
+    const request = this.complete(method, record)
+    const sentBy = authorization(this.session)
+    const isChange = method === 'POST'
 
-    try {
-      const outcome = await send()
-      const { status, body } = outcome
-      if (!status || typeof body === 'string' || body?.ret !== undefined) return outcome
-      console.log('Empty answer', method, path)
-    } catch {
-      // A phone between two networks finds the next one within moments.
+    const first = await this.attempt(method, path, request)
+    if (!first.failure) {
+      if (record.once && GATEWAY_FAILURES.includes(first.status ?? 0)) throw new OutcomeUnknownError(name)
+      return first
     }
+    const mayBeDone = isChange && first.failure !== 'offline'
+    if (mayBeDone && (record.once || first.failure === 'timeout')) throw new OutcomeUnknownError(name)
+    if (record.once) throw new NetworkError(name)
+
+    // A phone between two networks finds the next one within moments.
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY))
-    return send()
+    // The retry would go out as whoever is signed in by now. Only a visitor's read may do that.
+    if (sentBy !== authorization(this.session) && (sentBy || isChange)) throw new SupersededError(name)
+
+    const second = await this.attempt(method, path, request)
+    if (isChange && second.failure === 'timeout') throw new OutcomeUnknownError(name)
+    if (second.failure && second.failure !== 'empty') throw new NetworkError(name)
+    return { ...second, repeated: mayBeDone }
+  }
+
+  private async attempt(method: Method, path: string, request: object): Promise<Outcome> {
+    const offline = navigator.onLine === false
+    const { signal, restart, stop } = idleTimeout(TIMEOUT_MS[method])
+    try {
+      const url = apiAddress(path)
+      const { status, data } = await this.http
+        .request({ ...request, method, url, signal, onDownloadProgress: restart })
+        .finally(stop)
+      const body = data || undefined
+      if (typeof body === 'string' || body?.ret !== undefined) return { status, body }
+      console.log('Empty answer', method, path)
+      return { status, body, failure: 'empty' }
+    } catch (error) {
+      console.log('Transfer failed', method, path, isAxiosError(error) ? error.code : error)
+      if (leaving) await comeBack()
+      if (signal.aborted) return { failure: 'timeout' }
+      if (!isAxiosError(error)) return {}
+      return error.response ? { status: error.response.status } : { failure: offline ? 'offline' : 'lost' }
+    }
   }
 }

@@ -71,11 +71,11 @@ export class ChatAPI extends BaseAPI {
   }
 
   send(message: NewChatMessage) {
-    return this.$post<{ id: number }>('/chatmessages', message, (body) => body?.ret !== BANNED)
+    return this.$postOnce<{ id: number }>('/chatmessages', message, (body) => body?.ret !== BANNED)
   }
 
   nudge(id: number) {
-    return this.$post('/chatrooms', { id, action: 'Nudge' })
+    return this.$postOnce('/chatrooms', { id, action: 'Nudge' })
   }
 
   /** The chat comes back with its next message. */
@@ -96,7 +96,7 @@ export class ChatAPI extends BaseAPI {
   }
 
   referToSupport(id: number) {
-    return this.$post('/chatrooms', { id, action: 'ReferToSupport' })
+    return this.$postOnce('/chatrooms', { id, action: 'ReferToSupport' })
   }
 
   hold(id: number) {

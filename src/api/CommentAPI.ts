@@ -20,7 +20,7 @@ export class CommentAPI extends BaseAPI {
   }
 
   async add(comment: NewComment) {
-    return (await this.$post<{ id: number }>('/comment', comment)).id
+    return (await this.$postOnce<{ id: number }>('/comment', comment)).id
   }
 
   /** Sends the whole note back, as it was edited. */

@@ -20,6 +20,6 @@ export class DonationsAPI extends BaseAPI {
 
   /** Records what was given outside the app. */
   async add(donation: NewDonation) {
-    return (await this.$put<{ id: number }>('/donations', donation)).id
+    return (await this.$putOnce<{ id: number }>('/donations', donation)).id
   }
 }

@@ -9,7 +9,7 @@ export interface ExportKey {
 
 export class ExportAPI extends BaseAPI {
   start() {
-    return this.$post<ExportKey>('/export', { dup: Date.now() })
+    return this.$postOnce<ExportKey>('/export', { dup: Date.now() })
   }
 
   /** How far an export is, and in the end its data. */

@@ -44,7 +44,7 @@ export class GroupAPI extends BaseAPI {
   }
 
   async add(group: NewGroup) {
-    return (await this.$post<{ id: number }>('/group', group)).id
+    return (await this.$postOnce<{ id: number }>('/group', group)).id
   }
 
   async removeFacebook(groupid: number, uid: number) {

@@ -23,7 +23,7 @@ export abstract class HappeningAPI<Entry> extends BaseAPI {
   }
 
   async add(happening: Edited<Entry>) {
-    return (await this.$post<{ id: number }>(`/${this.name}`, happening)).id
+    return (await this.$postOnce<{ id: number }>(`/${this.name}`, happening)).id
   }
 
   async save(happening: Edited<Entry>) {
@@ -46,8 +46,8 @@ export abstract class HappeningAPI<Entry> extends BaseAPI {
     return this.act('SetPhoto', { id, photoid })
   }
 
-  addDate(id: number, { start, end }: HappeningDate) {
-    return this.act('AddDate', { id, start, end })
+  async addDate(id: number, { start, end }: HappeningDate) {
+    await this.$patchOnce(`/${this.name}`, { id, start, end, action: 'AddDate' })
   }
 
   removeDate(id: number, dateid: number) {

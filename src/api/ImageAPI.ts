@@ -4,6 +4,7 @@ import type { UploadedImage } from '@/records/image'
 import { BaseAPI } from './BaseAPI'
 import { APIError, NetworkError } from './errors'
 import { apiAddress } from './http'
+import { idleTimeout } from './idleTimeout'
 
 export interface ImageUpload {
   photo: Blob
@@ -24,6 +25,7 @@ interface Transfer {
 }
 
 const PATH = '/image'
+const TIMEOUT_MS = 60_000
 
 export class ImageAPI extends BaseAPI {
   /** Sent once, since a photo is too large to try again unasked. */
@@ -38,10 +40,16 @@ export class ImageAPI extends BaseAPI {
     if (upload.msgid) form.append('msgid', String(upload.msgid))
     else if (upload.groupid) form.append('groupid', String(upload.groupid))
 
+    const idle = idleTimeout(TIMEOUT_MS)
+    signal?.addEventListener('abort', idle.abort)
+    if (signal?.aborted) idle.abort()
     try {
       const { data } = await this.http.post<Answer & UploadedImage>(apiAddress(PATH), form, {
-        signal,
-        onUploadProgress: ({ loaded, total }) => progress?.(loaded, total),
+        signal: idle.signal,
+        onUploadProgress: ({ loaded, total }) => {
+          idle.restart()
+          progress?.(loaded, total)
+        },
       })
       if (data.ret === 0) return data
       throw this.refusal(200, data)
@@ -50,11 +58,14 @@ export class ImageAPI extends BaseAPI {
       if (!error.response) throw new NetworkError(`POST ${PATH}`)
       const { status } = error.response
       throw this.refusal(status, { status: `Network error ${status}` })
+    } finally {
+      idle.stop()
     }
   }
 
+  /** Turns a photo by an angle, so a repeat would turn it further. */
   async rotate(id: number, rotate: number, flag: string) {
-    await this.$post(PATH, { id, rotate, bust: Date.now(), [flag]: true })
+    await this.$postOnce(PATH, { id, rotate, bust: Date.now(), [flag]: true })
   }
 
   private refusal(status: number, data: Partial<Answer>) {

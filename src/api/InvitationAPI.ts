@@ -6,7 +6,7 @@ export class InvitationAPI extends BaseAPI {
   }
 
   async add(invitation: object) {
-    return (await this.$put<{ id: number }>('/invitation', invitation)).id
+    return (await this.$putOnce<{ id: number }>('/invitation', invitation)).id
   }
 
   async save(changes: { id: number }) {

@@ -17,7 +17,7 @@ export class IsochroneAPI extends BaseAPI {
   }
 
   async add(isochrone: NewIsochrone) {
-    return (await this.$put<{ id: number }>('/isochrone', isochrone)).id
+    return (await this.$putOnce<{ id: number }>('/isochrone', isochrone)).id
   }
 
   async patch(changes: IsochroneChanges) {

@@ -20,6 +20,6 @@ export class JobAPI extends BaseAPI {
 
   /** Notes a click, which earns the charity a little. */
   async log(click: { id: Job['id'] } | { link: string }) {
-    await this.$post('/jobs', click)
+    await this.$postOnce('/jobs', click)
   }
 }

@@ -33,7 +33,7 @@ export class LocationAPI extends BaseAPI {
   }
 
   async add(area: NewArea) {
-    return (await this.$put<{ id: number }>('/locations', area)).id
+    return (await this.$putOnce<{ id: number }>('/locations', area)).id
   }
 
   async patch(area: NewArea & { id: number }) {

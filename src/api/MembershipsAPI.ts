@@ -2,7 +2,7 @@ import type { Answer, Context, Flag, StandardReply } from '@/records/common'
 import type { MySettings, Role } from '@/records/group'
 import type { Feedback, Member, PostingStatus, Rating } from '@/records/member'
 import { BaseAPI } from './BaseAPI'
-import { NO_REPLY } from './MessageAPI'
+import { NO_REPLY, sendsMail } from './MessageAPI'
 
 /** Somebody in a group. */
 export interface Place {
@@ -93,6 +93,7 @@ export class MembershipsAPI extends BaseAPI {
   }
 
   private act(action: string, fields: Place & StandardReply): Promise<Answer> {
-    return this.$post('/memberships', { action, ...fields })
+    const data = { action, ...fields }
+    return sendsMail(fields) ? this.$postOnce('/memberships', data) : this.$post('/memberships', data)
   }
 }

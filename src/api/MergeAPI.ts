@@ -19,7 +19,7 @@ export class MergeAPI extends BaseAPI {
 
   /** Asks the person behind two accounts, by mail, whether to keep both. */
   async ask(accounts: Accounts) {
-    await this.$put('/merge', accounts)
+    await this.$putOnce('/merge', accounts)
   }
 
   /** The two accounts belong to different people. */

@@ -83,6 +83,8 @@ const POSTS_LIKE = '2.0.120'
 /** The server wants these fields also when there is nothing to say. */
 export const NO_REPLY: StandardReply = { subject: null, stdmsgid: null, body: null }
 
+export const sendsMail = ({ subject, body }: StandardReply) => !!(subject || body)
+
 export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {
     return (await this.$get<{ message: Message }>('/message', query, logError)).message
@@ -97,7 +99,9 @@ export class MessageAPI extends BaseAPI {
   }
 
   update(change: MessageUpdate) {
-    return this.$post('/message', change)
+    // An outcome or a promise is also written into the chats about the post.
+    const sends = ['Outcome', 'Promise', 'Renege'].includes(change.action)
+    return sends ? this.$postOnce('/message', change) : this.$post('/message', change)
   }
 
   save(changes: { id: number } & MessageChanges) {
@@ -105,11 +109,11 @@ export class MessageAPI extends BaseAPI {
   }
 
   put(message: NewMessage) {
-    return this.$put<{ id: number }>('/message', message)
+    return this.$putOnce<{ id: number }>('/message', message)
   }
 
   joinAndPost(id: number, email: string, logError?: LogError) {
-    return this.$post<{ groupid?: number; newuser?: number; newpassword?: string }>(
+    return this.$postOnce<{ groupid?: number; newuser?: number; newpassword?: string }>(
       '/message',
       { id, email, action: 'JoinAndPost', appVersion: POSTS_LIKE },
       logError,
@@ -178,7 +182,11 @@ export class MessageAPI extends BaseAPI {
     return this.act('RemoveBy', { id, userid })
   }
 
-  private act(action: string, fields: { id: number; [field: string]: unknown }): Promise<Answer> {
-    return this.$post('/message', { action, ...fields })
+  private act(
+    action: string,
+    fields: { id: number; [field: string]: unknown } & StandardReply,
+  ): Promise<Answer> {
+    const data = { action, ...fields }
+    return sendsMail(fields) ? this.$postOnce('/message', data) : this.$post('/message', data)
   }
 }

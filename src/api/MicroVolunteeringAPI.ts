@@ -17,7 +17,7 @@ export class MicroVolunteeringAPI extends BaseAPI {
   }
 
   async response(answer: TaskAnswer) {
-    await this.$post('/microvolunteering', answer)
+    await this.$postOnce('/microvolunteering', answer)
   }
 
   async fetch(query: AnswersQuery) {

@@ -18,7 +18,7 @@ export class ModConfigsAPI extends BaseAPI {
   }
 
   async addModConfig(config: NewModConfig) {
-    return (await this.$post<{ id: number }>('/modconfig', config)).id
+    return (await this.$postOnce<{ id: number }>('/modconfig', config)).id
   }
 
   async patchConfig(changes: ModConfigChanges) {
@@ -34,7 +34,7 @@ export class ModConfigsAPI extends BaseAPI {
   }
 
   async addStdMsg(stdmsg: NewStdMsg) {
-    return (await this.$post<{ id: number }>('/stdmsg', stdmsg)).id
+    return (await this.$postOnce<{ id: number }>('/stdmsg', stdmsg)).id
   }
 
   async patchStdMsg(changes: StdMsgChanges) {

@@ -32,7 +32,7 @@ export class NewsAPI extends BaseAPI {
   }
 
   async send(news: NewNews) {
-    return (await this.$post<{ id: number }>('/newsfeed', news)).id
+    return (await this.$postOnce<{ id: number }>('/newsfeed', news)).id
   }
 
   edit(id: number, message: string) {
@@ -56,11 +56,11 @@ export class NewsAPI extends BaseAPI {
   }
 
   async report(id: number, reason: string) {
-    await this.$post('/newsfeed', { id, reason, action: 'Report' })
+    await this.$postOnce('/newsfeed', { id, reason, action: 'Report' })
   }
 
   async referto(id: number, type: ReferTo) {
-    await this.$post('/newsfeed', { id, action: `ReferTo${type}` })
+    await this.$postOnce('/newsfeed', { id, action: `ReferTo${type}` })
   }
 
   async unhide(id: number) {

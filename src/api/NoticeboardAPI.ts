@@ -19,7 +19,7 @@ export class NoticeboardAPI extends BaseAPI {
   }
 
   async add(place: { lat: number; lng: number }) {
-    return (await this.$post<{ id: number }>('/noticeboard', place)).id
+    return (await this.$postOnce<{ id: number }>('/noticeboard', place)).id
   }
 
   async save(changes: NoticeboardChanges) {
@@ -27,7 +27,7 @@ export class NoticeboardAPI extends BaseAPI {
   }
 
   async action(action: NoticeboardAction) {
-    await this.$post('/noticeboard', action)
+    await this.$postOnce('/noticeboard', action)
   }
 
   async del(id: number) {

@@ -68,7 +68,10 @@ export class SessionAPI extends BaseAPI {
   }
 
   save(changes: MyChanges) {
-    return this.$patch('/session', changes)
+    // A new address is sent a mail, and the key in that mail works only once.
+    return changes.email || changes.key
+      ? this.$patchOnce('/session', changes)
+      : this.$patch('/session', changes)
   }
 
   login(credentials: Credentials): Promise<SignedIn> {
@@ -97,7 +100,7 @@ export class SessionAPI extends BaseAPI {
   }
 
   forget() {
-    return this.$post('/session', { action: 'Forget' })
+    return this.$postOnce('/session', { action: 'Forget' })
   }
 
   related(userlist: number[]) {
@@ -105,10 +108,10 @@ export class SessionAPI extends BaseAPI {
   }
 
   lostPassword(email: string) {
-    return this.$post('/session', { action: 'LostPassword', email })
+    return this.$postOnce('/session', { action: 'LostPassword', email })
   }
 
   unsubscribe(email: string) {
-    return this.$post('/session', { action: 'Unsubscribe', email })
+    return this.$postOnce('/session', { action: 'Unsubscribe', email })
   }
 }

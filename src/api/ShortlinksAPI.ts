@@ -14,6 +14,6 @@ export class ShortlinksAPI extends BaseAPI {
   }
 
   async add(shortlink: { groupid: number; name: string }) {
-    return (await this.$post<{ id: number }>('/shortlink', shortlink)).id
+    return (await this.$postOnce<{ id: number }>('/shortlink', shortlink)).id
   }
 }

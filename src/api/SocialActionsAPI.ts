@@ -21,7 +21,7 @@ export class SocialActionsAPI extends BaseAPI {
   }
 
   async share({ id, uid }: SocialShare) {
-    await this.$post('/socialactions', { id, uid, action: 'Do' })
+    await this.$postOnce('/socialactions', { id, uid, action: 'Do' })
   }
 
   async hide({ id, uid }: SocialShare) {
@@ -29,7 +29,7 @@ export class SocialActionsAPI extends BaseAPI {
   }
 
   async sharePopularPost({ groupid, msgid }: PopularShare) {
-    await this.$post('/socialactions', { groupid, msgid, action: 'DoPopular' })
+    await this.$postOnce('/socialactions', { groupid, msgid, action: 'DoPopular' })
   }
 
   async hidePopularPost({ groupid, msgid }: PopularShare) {

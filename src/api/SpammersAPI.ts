@@ -20,7 +20,7 @@ export class SpammersAPI extends BaseAPI {
   }
 
   async add(spammer: { userid: number; reason?: string; collection: SpammerCollection }) {
-    return (await this.$post<{ id: number }>('/spammers', spammer)).id
+    return (await this.$postOnce<{ id: number }>('/spammers', spammer)).id
   }
 
   /** Moves an entry to another list, or marks who looks at it. */

@@ -30,7 +30,7 @@ export class StoriesAPI extends BaseAPI {
   }
 
   async add(story: NewStory) {
-    return (await this.$put<{ id: number }>('/stories', story)).id
+    return (await this.$putOnce<{ id: number }>('/stories', story)).id
   }
 
   async love(id: number) {

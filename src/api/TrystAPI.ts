@@ -7,7 +7,7 @@ export class TrystAPI extends BaseAPI {
   }
 
   async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
-    return (await this.$put<{ id: number }>('/tryst', tryst)).id
+    return (await this.$putOnce<{ id: number }>('/tryst', tryst)).id
   }
 
   edit(tryst: Pick<Tryst, 'id' | 'arrangedfor'>) {

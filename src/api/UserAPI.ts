@@ -59,11 +59,11 @@ export class UserAPI extends BaseAPI {
 
   /** A known address is refused with its reason, which the dialog shows. */
   signUp(person: { firstname: string; lastname: string; email: string; password: string }) {
-    return this.$put<{ id: number }>('/user', person, false)
+    return this.$putOnce<{ id: number }>('/user', person, false)
   }
 
   add(email: string, logError?: LogError) {
-    return this.$put<{ id?: number; password?: string }>('/user', { email }, logError)
+    return this.$putOnce<{ id?: number; password?: string }>('/user', { email }, logError)
   }
 
   async save(changes: UserChanges) {

@@ -30,7 +30,14 @@ export class NetworkError extends Error {
 
 export const isNetworkError = (error: unknown) => error instanceof NetworkError
 
-/** The server is down for maintenance; the message is its own. */
+/** A change was sent, and whether the server made it is not known. Sending it again could make it twice. */
+export class OutcomeUnknownError extends Error {
+  override name = 'OutcomeUnknownError'
+}
+
+export const isOutcomeUnknown = (error: unknown) => error instanceof OutcomeUnknownError
+
+/** The server is down for maintenance; the message is its own. The maintenance page is opening already. */
 export class MaintenanceError extends Error {
   override name = 'MaintenanceError'
 }
@@ -67,5 +74,8 @@ export function reasonOf(error: unknown): string | undefined {
 /** What to tell somebody whose step failed. */
 export function explain(error: unknown, otherwise = 'Something went wrong. Please try again.'): string {
   if (isNetworkError(error)) return 'We could not reach the server. Are you online?'
+  if (isOutcomeUnknown(error)) {
+    return "The server's answer didn't arrive, so this may have gone through. Please check before you try again."
+  }
   return reasonOf(error) ?? otherwise
 }

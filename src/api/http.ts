@@ -13,7 +13,11 @@ export interface ApiSession {
   pushAccepted: () => number | null | undefined
   /** The server no longer knows the session. */
   signedOut: () => void
+  /** The server is down for maintenance. */
+  maintenance: () => void
 }
+
+export const MAINTENANCE = 111
 
 export const isSignedOut = (body: { ret?: number; status?: string } | undefined) =>
   body?.ret === 1 && body.status === 'Not logged in'
@@ -37,6 +41,7 @@ export function createHttp(session: ApiSession): AxiosInstance {
     // An answer that comes late must not undo a sign-in that happened since its request left.
     const sent = response.config.headers.get('Authorization') ?? undefined
     if (isSignedOut(response.data) && sent === authorization(session)) session.signedOut()
+    if (response.data?.ret === MAINTENANCE) session.maintenance()
     return response
   })
 

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { Router } from 'vue-router'
-import { APIError, MaintenanceError, NetworkError, SupersededError } from '@/api/errors'
+import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError, SupersededError } from '@/api/errors'
 import { PhoneError } from '@/phone'
 import { toasts } from '@/utils/toasts'
-import { catchErrors } from './errors'
+import { catchErrors, openMaintenancePage } from './errors'
 
 const earlier = vi.fn()
 const push = vi.fn()
@@ -13,7 +13,7 @@ const currentRoute = { value: { path: '/tendrix' } }
 function handle(error: unknown) {
   const app = createApp({})
   app.config.errorHandler = earlier
-  catchErrors(app, { push, currentRoute } as unknown as Router)
+  catchErrors(app)
   app.config.errorHandler(error, null, 'click')
 }
 
@@ -34,6 +34,11 @@ it.each([
   expect(earlier).not.toHaveBeenCalled()
 })
 
+it('says that a change without an answer may have been made', () => {
+  handle(new OutcomeUnknownError())
+  expect(toasts[0]?.text).toContain('may have gone through')
+})
+
 it('tells of code that did not come', () => {
   handle(new SupersededError())
   dispatchEvent(new Event('vite:preloadError'))
@@ -46,15 +51,17 @@ it('says what a phone or a browser cannot do', () => {
 })
 
 it('leads to the maintenance page once', () => {
-  handle(new MaintenanceError('Back soon'))
+  const router = { push, currentRoute } as unknown as Router
+  openMaintenancePage(router)
   expect(push).toHaveBeenCalledWith('/maintenance')
   currentRoute.value = { path: '/maintenance' }
-  handle(new MaintenanceError('Back soon'))
+  openMaintenancePage(router)
   expect(push).toHaveBeenCalledOnce()
 })
 
 it('passes other failures on, and keeps quiet about answers that came too late', () => {
   handle(new SupersededError())
+  handle(new MaintenanceError('Back soon'))
   expect(earlier).not.toHaveBeenCalled()
   handle(new TypeError('x is undefined'))
   expect(earlier).toHaveBeenCalledOnce()

@@ -1,22 +1,32 @@
 import type { App } from 'vue'
 import type { Router } from 'vue-router'
-import { APIError, isNetworkError, MaintenanceError, SupersededError } from '@/api/errors'
+import {
+  APIError,
+  explain,
+  isNetworkError,
+  isOutcomeUnknown,
+  MaintenanceError,
+  SupersededError,
+} from '@/api/errors'
 import { PhoneError } from '@/phone'
 import { showFailure, showToast } from '@/utils/toasts'
 
+/** Called for every answer that says so, whatever the screen that asked does with its failure. */
+export function openMaintenancePage(router: Router) {
+  if (router.currentRoute.value.path !== '/maintenance') void router.push('/maintenance')
+}
+
 /**
- * The last stop of every failure that a screen doesn't handle itself: refused requests become a toast,
- * maintenance leads to its page, and what is left goes to the handler that was there before.
+ * The last stop of every failure that a screen doesn't handle itself: failed requests become a toast, and
+ * what is left goes to the handler that was there before.
  */
-export function catchErrors(app: App, router: Router) {
+export function catchErrors(app: App) {
   const earlier = app.config.errorHandler
 
   app.config.errorHandler = (error, screen, where) => {
-    if (error instanceof SupersededError) return
-    if (error instanceof MaintenanceError) {
-      if (router.currentRoute.value.path !== '/maintenance') void router.push('/maintenance')
-      return
-    }
+    if (error instanceof SupersededError || error instanceof MaintenanceError) return
+    if (isOutcomeUnknown(error))
+      return showToast({ title: 'Please check', text: explain(error), variant: 'danger' })
     if (error instanceof APIError || isNetworkError(error)) return showFailure()
     if (error instanceof PhoneError) {
       return showToast({ title: 'Sorry', text: error.message, variant: 'danger' })

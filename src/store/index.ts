@@ -1,6 +1,7 @@
 import { createPinia, getActivePinia, getStores } from 'pinia'
 import { markRaw } from 'vue'
 import type { Api } from '@/api'
+import { RequestCounter } from './cache'
 
 declare module 'pinia' {
   interface PiniaCustomProperties {
@@ -28,8 +29,12 @@ const DEVICE_STORES = ['auth', 'misc', 'mobileapp']
 // Whoever signs in goes on with what they wrote as a visitor.
 const VISITOR_STORES = ['compose', 'reply']
 
+/** Moves on when the person changes: what waited until then must not be sent for the next one. */
+export const storeResets = new RequestCounter()
+
 /** Forgets what the stores hold of a person, so that the next one to sign in here doesn't see it. */
 export function resetStores({ wasVisitor }: { wasVisitor: boolean }) {
+  storeResets.next()
   const kept = wasVisitor ? [...DEVICE_STORES, ...VISITOR_STORES] : DEVICE_STORES
   for (const store of getStores(getActivePinia()!)) {
     if (!kept.includes(store.$id)) store.$reset()
