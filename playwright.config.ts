@@ -1,6 +1,27 @@
 import { defineConfig, devices } from '@playwright/test'
 import { chromium } from './scripts/tools.js'
 
+// The address bar's pop-ups cost each test half a second. Chromium takes only the last list that it is given, so
+// the rest repeats what matters of Playwright's own.
+const DISABLED_FEATURES = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'AimEnabled',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'LensOverlay',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'ThirdPartyStoragePartitioning',
+]
+
 export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
@@ -15,13 +36,26 @@ export default defineConfig({
     timezoneId: 'Europe/London',
     launchOptions: {
       executablePath: chromium(),
-      args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+      args: [
+        '--disable-background-networking',
+        '--disable-component-update',
+        '--disable-sync',
+        '--disable-gpu',
+        `--disable-features=${DISABLED_FEATURES.join()}`,
+      ],
     },
-    trace: 'retain-on-failure',
+    // Recording a trace slows every test down; `--trace on` records one when it is needed.
+    trace: 'on-first-retry',
+    screenshot: 'only-on-failure',
   },
   projects: [
-    { name: 'browser', testDir: 'tests', testIgnore: 'bench/**' },
-    // Figures that a slower or busier machine would spoil: one at a time, and only when asked for.
-    { name: 'bench', testDir: 'tests/bench', workers: 1, fullyParallel: false, use: { trace: 'off' } },
+    {
+      name: 'browser',
+      testDir: 'tests',
+      testIgnore: 'bench/**',
+      use: { contextOptions: { reducedMotion: 'reduce' } },
+    },
+    // Benchmarks run one at a time, so that they don't slow each other down.
+    { name: 'bench', testDir: 'tests/bench', workers: 1, fullyParallel: false },
   ],
 })

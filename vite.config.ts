@@ -7,7 +7,7 @@ import { sandbox } from './sandbox/plugin.ts'
 const port = Number(process.env.PORT) || 3000
 
 export default defineConfig(({ command, mode }) => ({
-  // Servers on different ports don't disturb each other.
+  // One cache per port, so that several dev servers can run at once.
   cacheDir: `node_modules/.vite/${port}`,
   // Settings of the build are read by src/utils/settings.ts.
   envPrefix: 'TENDRIX_',
@@ -17,12 +17,13 @@ export default defineConfig(({ command, mode }) => ({
     VueRouter({
       routesFolder: 'src/pages',
       caseSensitive: true,
-      dts: 'src/typed-router.d.ts',
-      // The page of controls is for those who build them, and for its tests.
+      // Tests run beside the type check, so they must not rewrite the file that it reads.
+      dts: !['controls', 'test'].includes(mode) && 'src/typed-router.d.ts',
+      // The gallery of controls is only for development and for its own tests.
       exclude: ['**/*.test.ts', ...(command === 'build' && mode !== 'controls' ? ['**/controls.vue'] : [])],
     }),
     vue(),
-    // The unit tests start their own, where they need it.
+    // Unit tests that need a sandbox start their own.
     !process.env.VITEST && sandbox(),
   ],
   // Bootstrap 5 is written for an older Sass.
@@ -36,7 +37,7 @@ export default defineConfig(({ command, mode }) => ({
   },
   server: { port, strictPort: true },
   preview: { port, strictPort: true },
-  // One style sheet: many small ones, each waited for, hold up the first screen.
+  // One style sheet, because waiting for many small ones delays the first screen.
   build: {
     cssCodeSplit: false,
     outDir: process.env.OUT_DIR || 'dist',

@@ -6,11 +6,30 @@ export default mergeConfig(
   vite({ command: 'serve', mode: 'test' }),
   defineConfig({
     test: {
-      include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
-      environment: 'happy-dom',
       restoreMocks: true,
+      // Other checks share the processor during `npm test`.
+      testTimeout: 30_000,
       // The time zone of the network's members, so that dates read the same on every machine.
       env: { TZ: 'Europe/London' },
+      projects: [
+        {
+          extends: true,
+          test: {
+            name: 'app',
+            include: ['src/**/*.test.ts'],
+            environment: 'happy-dom',
+            // Each file gets a fresh context instead of a fresh process, which takes a quarter of the time.
+            pool: 'vmForks',
+            // The build of axios that the app ships; the one for Node.js doesn't load in such a context.
+            alias: { axios: 'axios/dist/browser/axios.cjs' },
+          },
+        },
+        {
+          extends: true,
+          test: { name: 'sandbox', include: ['sandbox/**/*.test.ts'], environment: 'happy-dom' },
+        },
+      ],
+      vmMemoryLimit: '1GB',
     },
   }),
 )

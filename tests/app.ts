@@ -1,4 +1,4 @@
-import { expect, test as base, type Page } from '@playwright/test'
+import { expect, test as base, type BrowserContext, type Page } from '@playwright/test'
 import { preview, type PreviewServer } from 'vite'
 
 interface Sandbox {
@@ -10,12 +10,30 @@ interface Options {
   scale: number
 }
 
+interface Fixtures {
+  network: void
+  /** Opens the app for another person, on a device of their own and in the same network. */
+  openAs: (who: SignIn | 'visitor', path: string) => Promise<Page>
+}
+
 interface Server {
   server: PreviewServer
 }
 
+/** Closes the dialogs that moderators get now and then, whenever one is in the way. */
+async function dismissQuestions(page: Page) {
+  const question = page.getByRole('dialog', { name: /confirm affiliation|some cake/ })
+  await page.addLocatorHandler(question, () =>
+    question
+      .getByRole('button', { name: /^(Not now|Close)$/ })
+      .last()
+      .click(),
+  )
+  return page
+}
+
 /** Each test has the built app, and a fresh sample network to itself. */
-export const test = base.extend<Options & { network: void }, Server>({
+export const test = base.extend<Options & Fixtures, Server>({
   scale: [0, { option: true }],
 
   server: [
@@ -32,16 +50,18 @@ export const test = base.extend<Options & { network: void }, Server>({
     await use(`http://localhost:${typeof address === 'object' && address?.port}`)
   },
 
-  // What a moderator is asked now and then is put off, unless a test is about it.
-  page: async ({ page }, use) => {
-    const question = page.getByRole('dialog', { name: /confirm affiliation|some cake/ })
-    await page.addLocatorHandler(question, () =>
-      question
-        .getByRole('button', { name: /^(Not now|Close)$/ })
-        .last()
-        .click(),
-    )
-    await use(page)
+  page: async ({ page }, use) => use(await dismissQuestions(page)),
+
+  openAs: async ({ browser }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async (who, path) => {
+      const context = await browser.newContext()
+      contexts.push(context)
+      const page = await dismissQuestions(await context.newPage())
+      await (who === 'visitor' ? page.goto(path) : signIn(page, who, path))
+      return page
+    })
+    await Promise.all(contexts.map((context) => context.close()))
   },
 
   network: [
@@ -56,10 +76,42 @@ export const test = base.extend<Options & { network: void }, Server>({
 
 export { expect }
 
-type SignIn = 'moderator' | 'backup' | 'support' | 'admin' | 'member' | 'newcomer'
+export type SignIn = 'moderator' | 'backup' | 'support' | 'admin' | 'member' | 'newcomer'
 
-/** Signs in on a page of the app, which is opened unless it is on show. */
+async function send(page: Page, method: string, path: string, data: object, headers = {}) {
+  const answer = await page.request.post(`/api${path}`, {
+    data,
+    headers: { 'X-HTTP-Method-Override': method, ...headers },
+  })
+  return answer.json()
+}
+
+const openSession = (page: Page, who: SignIn) =>
+  send(page, 'POST', '/session', { email: `${who}@sandbox.test`, password: 'sandbox' })
+
+/** Runs in the page. It saves the state only while creating the database, so a later sign-out lasts. */
+function saveAuthState(auth: string) {
+  if (location.hostname !== 'localhost' || window !== top) return
+  const opening = indexedDB.open('tendrix')
+  opening.onupgradeneeded = () => opening.result.createObjectStore('state').put({ auth }, 'velmo')
+  opening.onsuccess = () => opening.result.close()
+}
+
+/**
+ * Opens `path` as somebody who is signed in. A new page starts with a saved session, which is quick; a page that
+ * already shows the app signs in through the dialog.
+ */
 export async function signIn(page: Page, who: SignIn = 'moderator', path = '/tendrix') {
+  if (page.url() !== 'about:blank') return signInThroughDialog(page, who, path)
+  const { user, persistent, session } = await openSession(page, who)
+  const auth = { user: { ...user, persistent }, session, loggedInEver: true, userlist: [user.id] }
+  await page.addInitScript(saveAuthState, JSON.stringify(auth))
+  await page.goto(path)
+  await page.locator('main').waitFor({ state: 'attached' })
+}
+
+/** Signs in as a person does, for tests that are about signing in. Opens `path` unless it is open. */
+export async function signInThroughDialog(page: Page, who: SignIn = 'moderator', path = '/tendrix') {
   if (!page.url().endsWith(path)) await page.goto(path)
   await page.getByLabel('Email address').fill(`${who}@sandbox.test`)
   await page.getByRole('textbox', { name: 'password' }).fill('sandbox')
@@ -73,15 +125,10 @@ const CONFIRMATION_SENT = 10
 
 /** Sends a request as somebody else would, from another device. */
 export async function actAs(page: Page, who: SignIn, method: string, path: string, data: object = {}) {
-  const send = async (verb: string, to: string, body: object, headers = {}) => {
-    const answer = await page.request.post(`/api${to}`, {
-      data: body,
-      headers: { 'X-HTTP-Method-Override': verb, ...headers },
-    })
-    return answer.json()
-  }
-  const { persistent } = await send('POST', '/session', { email: `${who}@sandbox.test`, password: 'sandbox' })
-  const result = await send(method, path, data, { Authorization: `Velmo ${JSON.stringify(persistent)}` })
+  const { persistent } = await openSession(page, who)
+  const result = await send(page, method, path, data, {
+    Authorization: `Velmo ${JSON.stringify(persistent)}`,
+  })
   expect([0, CONFIRMATION_SENT], result.status).toContain(result.ret)
   return result
 }

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, signInThroughDialog, test } from './app'
 
 const menuButton = (page: Page) => page.getByRole('button', { name: 'Menu' })
 
@@ -51,7 +51,7 @@ test('a post that arrives raises the counts without a reload, also after a failu
 })
 
 test('signing out without a network clears the device', async ({ page }) => {
-  await signIn(page)
+  await signInThroughDialog(page)
   await menuButton(page).click()
   await page.context().setOffline(true)
   await page.getByRole('link', { name: 'Logout' }).click()

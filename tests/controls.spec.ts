@@ -6,9 +6,6 @@ import { expect, test } from './controls'
 
 const axe = createRequire(import.meta.url).resolve('axe-core')
 
-// One build is enough for all of them.
-test.describe.configure({ mode: 'default' })
-
 async function findFaults(page: Page) {
   await page.addScriptTag({ path: axe })
   const faults = await page.evaluate(async () => {

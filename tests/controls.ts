@@ -1,3 +1,5 @@
+import { existsSync, mkdirSync, renameSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { expect, test as base, type Locator } from '@playwright/test'
 import { build, preview, type PreviewServer } from 'vite'
 
@@ -6,21 +8,32 @@ interface Controls {
   section: (name: string) => Locator
 }
 
-/** Each test begins on the page of controls. The built app goes without it, so this is a build that has it. */
+const BUILD_TIMEOUT_MS = 180_000
+const OPTIONS = { mode: 'controls', logLevel: 'error' } as const
+
+/** Builds the app with the gallery once per run: the first worker to create `folder` builds, the others wait. */
+async function buildOnce(folder: string) {
+  const [unfinished, finished] = [join(folder, 'unfinished'), join(folder, 'dist')]
+  mkdirSync(dirname(folder), { recursive: true })
+  if (mkdirSync(folder, { recursive: true })) {
+    await build({ ...OPTIONS, build: { outDir: unfinished } })
+    renameSync(unfinished, finished)
+  }
+  await expect.poll(() => existsSync(finished), { timeout: BUILD_TIMEOUT_MS }).toBe(true)
+  return finished
+}
+
+/** Each test begins in the gallery of controls, which the normal build leaves out. */
 export const test = base.extend<Controls, { server: PreviewServer }>({
   server: [
-    async ({}, use, { parallelIndex }) => {
-      const options = {
-        mode: 'controls',
-        logLevel: 'error',
-        build: { outDir: `node_modules/.controls-${parallelIndex}` },
-      } as const
-      await build(options)
-      const server = await preview({ ...options, preview: { port: 0, strictPort: false } })
+    async ({}, use, { project }) => {
+      // Playwright empties its output folder before each run.
+      const outDir = await buildOnce(join(project.outputDir, 'gallery'))
+      const server = await preview({ ...OPTIONS, build: { outDir }, preview: { port: 0, strictPort: false } })
       await use(server)
       await server.close()
     },
-    { scope: 'worker', timeout: 120_000 },
+    { scope: 'worker', timeout: BUILD_TIMEOUT_MS },
   ],
 
   baseURL: async ({ server }, use) => use(server.resolvedUrls!.local[0]),

@@ -1,9 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, test } from './controls'
 
-// One build is enough for all of them.
-test.describe.configure({ mode: 'default' })
-
 const pictures = (...names: string[]) => names.map((name) => `tests/pictures/${name}`)
 
 /** The size of a picture, and its colours at the top and at the bottom. */

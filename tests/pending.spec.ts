@@ -89,16 +89,14 @@ test('a post is rejected with a standard message, filled in and still edited', a
   await expect(card).toHaveCount(0)
 })
 
-test('whoever holds a post is named to the others, who then leave it alone', async ({ page, browser }) => {
+test('whoever holds a post is named to the others, who then leave it alone', async ({ page, openAs }) => {
   await signIn(page, 'moderator', QUEUE)
   const subject = 'Oak bookcase'
   await cardOf(page, subject).getByRole('button', { name: 'More' }).click()
   await cardOf(page, subject).getByRole('button', { name: 'Hold', exact: true }).click()
   await expect(cardOf(page, subject)).toContainText('You held this.')
 
-  const other = await (await browser.newContext()).newPage()
-  await other.goto(page.url())
-  await signIn(other, 'backup', QUEUE)
+  const other = await openAs('backup', QUEUE)
   await expect(cardOf(other, subject)).toContainText('Held by Morwenna Ash')
   await expect(cardOf(other, subject).getByRole('button', { name: 'Approve' })).toHaveCount(0)
 })

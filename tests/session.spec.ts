@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
-import { expect, signIn, test } from './app'
+import { expect, signIn, signInThroughDialog, test } from './app'
 
 test('a volunteer signs in, closes the app, and is still signed in', async ({ page, context }) => {
-  await signIn(page)
+  await signInThroughDialog(page)
   await expect(page.getByRole('main')).toBeVisible()
   await page.close()
 
