@@ -37,6 +37,10 @@ export class OutcomeUnknownError extends Error {
 
 export const isOutcomeUnknown = (error: unknown) => error instanceof OutcomeUnknownError
 
+/** The server answered, and said no: the record isn't there, or not for this person. */
+export const isRefusal = (error: unknown) =>
+  error instanceof APIError && error.response.status === 200 && !!error.response.data?.ret
+
 /** The server is down for maintenance; the message is its own. The maintenance page is opening already. */
 export class MaintenanceError extends Error {
   override name = 'MaintenanceError'

@@ -1,9 +1,8 @@
-import { shallowReactive, watch } from 'vue'
+import { dequal } from 'dequal/lite'
+import { watch } from 'vue'
 import { useApi } from '@/api'
 import type { DashboardQuery } from '@/api/DashboardAPI'
-import { MaintenanceError, reasonOf } from '@/api/errors'
-import type { Dashboard } from '@/records/statistics'
-import { RequestCounter } from '@/store/cache'
+import { useLoad } from './useLoad'
 
 /** What figures are about. */
 export interface Scope {
@@ -11,15 +10,6 @@ export interface Scope {
   groupid?: number | null
   start: Date
   end: Date
-}
-
-export interface DashboardFigures {
-  /** The last answer. While `loading` or after a `failure` it can still be that of an earlier question. */
-  figures?: Dashboard
-  loading: boolean
-  /** Why there are no figures, in words for the screen. */
-  failure?: string
-  fetch: () => Promise<void>
 }
 
 export const scopeQuery = ({ groupid, start, end }: Scope) => ({
@@ -30,33 +20,13 @@ export const scopeQuery = ({ groupid, start, end }: Scope) => ({
   systemwide: !!groupid && groupid < 0,
 })
 
-/**
- * Figures from the server, asked for at once and again whenever the question changes. An answer to an earlier
- * question is dropped. Without a question, nothing is asked.
- */
-export function useDashboard(question: () => DashboardQuery | undefined): DashboardFigures {
+/** Figures from the server. Without a question, nothing is asked. */
+export function useDashboard(question: () => DashboardQuery | undefined) {
   const api = useApi()
-  const requests = new RequestCounter()
-  const state = shallowReactive<DashboardFigures>({ loading: false, fetch })
+  const figures = useLoad(question, (query) => api.dashboard.fetch(query))
 
-  async function fetch() {
-    const request = requests.next()
-    const query = question()
-    state.failure = undefined
-    state.loading = !!query
-    if (!query) return
-    try {
-      const figures = await api.dashboard.fetch(query)
-      if (!requests.isStale(request)) state.figures = figures
-    } catch (error) {
-      if (error instanceof MaintenanceError) throw error
-      if (!requests.isStale(request))
-        state.failure = reasonOf(error) ?? 'Perhaps your network connection broke.'
-    } finally {
-      if (!requests.isStale(request)) state.loading = false
-    }
-  }
+  // "Update" with the same choices refreshes the figures.
+  watch(question, (query, before) => dequal(query, before) && figures.reload())
 
-  watch(question, fetch, { immediate: true })
-  return state
+  return figures
 }
