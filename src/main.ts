@@ -2,6 +2,7 @@ import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
+import { closeDialogsOnNavigation } from './composables/useCloseOnNavigation'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
 import { persistStores } from './plugins/persistence'
 import { connectPhone } from './plugins/phone'
@@ -27,6 +28,7 @@ const pinia = createStore(api)
 app.use(pinia)
 provideApi(app, api)
 persistStores(pinia, router)
+closeDialogsOnNavigation(router)
 app.use(router)
 app.use(createHead())
 catchErrors(app)

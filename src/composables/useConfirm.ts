@@ -1,39 +1,18 @@
-import { tryOnScopeDispose } from '@vueuse/core'
-import { shallowRef } from 'vue'
+import { useDialog } from './useDialog'
 
 export interface Question {
   title?: string
   /** A list makes one paragraph of each text. */
-  message?: string | string[]
+  message?: string | (string | { strong: string })[]
+  /** The label of the button that says yes. */
+  ok?: string
+  /** For what can't be undone. */
+  danger?: boolean
 }
 
-interface Asked extends Question {
-  answer: (yes: boolean) => void
-}
-
-/** The question on show. `App` holds the one dialog that asks it. */
-export const asked = shallowRef<Asked>()
-
-/** For steps that need a yes first: `if (await confirm({ title: 'Delete this post?' })) ...` */
+/** For steps that need a yes first: `if (await confirm({ title: 'Delete this post?', danger: true })) ...` */
 export function useConfirm() {
-  let mine: Asked | undefined
-
-  // A question means nothing once the screen that asks it has gone.
-  tryOnScopeDispose(() => mine?.answer(false))
-
-  function confirm(question: Question = {}): Promise<boolean> {
-    asked.value?.answer(false)
-    return new Promise((resolve) => {
-      const next: Asked = {
-        ...question,
-        answer(yes) {
-          if (asked.value === next) asked.value = undefined
-          resolve(yes)
-        },
-      }
-      asked.value = mine = next
-    })
-  }
-
-  return { confirm }
+  // eslint-disable-next-line no-restricted-syntax -- Every layer that can ask a question shares this dialog.
+  const dialog = useDialog(() => import('@/components/widgets/dialog/ConfirmModal.vue'))
+  return { confirm: async (question: Question = {}) => !!(await dialog.open(question)) }
 }

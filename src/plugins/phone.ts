@@ -2,6 +2,7 @@ import { watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import type { Router } from 'vue-router'
 import type { Api } from '@/api'
+import { closeTopDialog } from '@/composables/useCloseOnNavigation'
 import { useMe } from '@/composables/useMe'
 import { isPhone, platform, startPushes, watchApp, type Push } from '@/phone'
 import { restored } from '@/store'
@@ -41,7 +42,7 @@ export async function connectPhone(api: Api, router: Router) {
     if (route && !foreground) open(route.replace('/chat/', '/chats/'))
   }
 
-  void watchApp({ opened: open })
+  void watchApp({ opened: open, back: closeTopDialog })
   void startPushes({ registered: keepRegistration(), received })
   keepUpToDate(router)
 }

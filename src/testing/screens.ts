@@ -3,6 +3,8 @@ import { afterEach, vi } from 'vitest'
 import type { Component } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { provideApi, type Api } from '@/api'
+import DialogHost from '@/components/widgets/dialog/DialogHost.vue'
+import { mountedDialogs } from '@/composables/dialogs'
 import type { MyGroup } from '@/records/group'
 import { useAuthStore } from '@/store/auth'
 import { useFakeApi } from './stores'
@@ -42,17 +44,20 @@ export function showModerator(
   // Dialogs draw their content once they have faded in.
   const stubs = { transition: false }
   const api = { install: (app: Parameters<typeof provideApi>[0]) => void provideApi(app, clients as Api) }
-  return mount(part, {
-    props,
-    global: { plugins: [pinia, router, api], config: { errorHandler }, stubs },
-    attachTo: document.body,
-  })
+  const global = { plugins: [pinia, router, api], config: { errorHandler }, stubs }
+  mount(DialogHost, { global, attachTo: document.body })
+  return mount(part, { props, global, attachTo: document.body })
 }
 
-/** Presses a button by what is written on it, in the part or in a dialog. */
+/** Presses a button by what is written on it: in the topmost open dialog, or else in the part. */
 export async function press(label: string) {
-  const button = [...document.querySelectorAll('button')].find((one) => one.textContent?.trim() === label)
+  const dialog = [...mountedDialogs.keys()].some(({ visible }) => visible.value)
+  const within = dialog ? [...document.querySelectorAll('.modal')].at(-1)! : document
+  const button = [...within.querySelectorAll('button')].find((one) => one.textContent?.trim() === label)
   if (!button) throw new Error(`There is no button "${label}"`)
   button.click()
   await settle()
+  // Tests don't wait for a closed dialog to fade.
+  for (const one of mountedDialogs.keys()) if (!one.visible.value && !one.busy.value) one.remove()
+  await flushPromises()
 }

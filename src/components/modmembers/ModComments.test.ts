@@ -1,11 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { asked } from '@/composables/useConfirm'
 import type { Comment } from '@/records/comment'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import ModComments from './ModComments.vue'
-import { lost, press, settle, showModerator } from '@/testing/screens'
+import { lost, press, showModerator } from '@/testing/screens'
 
 const date = '2024-03-04T10:00:00Z'
 const note = (id: number, groupid: number | null, text: string): Comment => ({
@@ -82,8 +81,7 @@ it('takes a deleted note away although the member cannot be read again', async (
   await press('Delete')
   expect(comment.del).not.toHaveBeenCalled()
   user.fetch.mockRejectedValue(lost)
-  asked.value!.answer(true)
-  await settle()
+  await press('Confirm')
   expect(comment.del).toHaveBeenCalledWith(2)
   expect(part.text()).not.toContain('From Ashcombe')
 })

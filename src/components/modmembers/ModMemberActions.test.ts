@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { asked } from '@/composables/useConfirm'
 import ModMemberActions from './ModMemberActions.vue'
-import { lost, press, settle, showModerator } from '@/testing/screens'
+import { lost, press, showModerator } from '@/testing/screens'
 
 const square = (lat: number, lng: number) =>
   `POLYGON((${lng} ${lat},${lng + 1} ${lat},${lng + 1} ${lat + 1},${lng} ${lat}))`
@@ -35,14 +34,12 @@ it.each([
 it('removes somebody from a community that was not known before, once that is confirmed', async () => {
   const part = show({ groupid: 5 })
   await press('Remove')
-  expect(asked.value!.title).toBe('Remove Oscar Finch from Eastmoor?')
-  asked.value!.answer(false)
-  await settle()
+  expect(document.querySelector('.modal-title')!.textContent).toBe('Remove Oscar Finch from Eastmoor?')
+  await press('Cancel')
   expect(memberships.leaveGroup).not.toHaveBeenCalled()
 
   await press('Remove')
-  asked.value!.answer(true)
-  await settle()
+  await press('Confirm')
   expect(memberships.leaveGroup).toHaveBeenCalledWith({ userid: 8, groupid: 5 })
   expect(part.text()).not.toContain('Remove')
   expect(user.fetch).toHaveBeenCalledOnce()

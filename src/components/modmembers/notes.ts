@@ -11,5 +11,7 @@ export const draftOf = (comment?: Comment): NoteDraft => ({
   flag: !!comment?.flag,
 })
 
+export const isEmpty = (draft: NoteDraft) => LINES.every((line) => !draft[line]?.trim())
+
 /** Whom a record is about: entries of lists have an id of their own. */
 export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { asked } from '@/composables/useConfirm'
+import { mountedDialogs } from '@/composables/dialogs'
 import SpinButton from './SpinButton.vue'
 
 let finish: { resolve: (result?: unknown) => void; reject: (error: Error) => void }
@@ -78,17 +78,20 @@ it('shows no tick when the handler says that it has done nothing', async () => {
 it.each([true, false])('asks first, and goes on for a yes only: %s', async (yes) => {
   const { press } = open({ confirm: true })
   await press()
+  await vi.dynamicImportSettled()
   expect(handler).not.toHaveBeenCalled()
-  asked.value!.answer(yes)
-  await vi.advanceTimersByTimeAsync(0)
+  for (const question of mountedDialogs.keys()) question.close(yes || undefined)
+  await vi.runAllTimersAsync()
   expect(handler).toHaveBeenCalledTimes(yes ? 1 : 0)
 })
 
 it('forgets its question when it goes', async () => {
   const { button, press } = open({ confirm: true })
   await press()
+  await vi.dynamicImportSettled()
+  expect(mountedDialogs.size).toBe(1)
   button.unmount()
   await vi.advanceTimersByTimeAsync(0)
-  expect(asked.value).toBeUndefined()
+  expect(mountedDialogs.size).toBe(0)
   expect(handler).not.toHaveBeenCalled()
 })

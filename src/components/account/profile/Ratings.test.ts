@@ -1,7 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { mountedDialogs } from '@/composables/dialogs'
 import type { Me, Thumb } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
+import { settle } from '@/testing/screens'
 import { useFakeApi } from '@/testing/stores'
 import Ratings from './Ratings.vue'
 
@@ -10,8 +12,7 @@ const rate = vi.fn(async ({ id, rating }: { id: number; rating: Thumb | null }) 
   given[id] = rating
 })
 
-const show = vi.fn()
-const dialog = { name: 'WhyDown', methods: { show }, render: () => null }
+const openDialogs = () => [...mountedDialogs.keys()].filter(({ visible }) => visible.value)
 
 async function open(id: number, mine: Thumb | null = null) {
   given[id] = mine
@@ -26,7 +27,7 @@ async function open(id: number, mine: Thumb | null = null) {
   useAuthStore().setUser({ id: 1, displayname: 'Mo' } as Me)
   const ratings = mount(Ratings, {
     props: { id },
-    global: { plugins: [pinia], stubs: { ThumbsDownModal: dialog } },
+    global: { plugins: [pinia] },
   })
   await flushPromises()
   const [up, down] = ratings.findAll('button')
@@ -53,8 +54,8 @@ it.each([
 it('a thumbs down waits for its reason, and an earlier thumbs up stays', async () => {
   const { up, down } = await open(5, 'Up')
   await down!.trigger('click')
-  await flushPromises()
-  expect(show).toHaveBeenCalledOnce()
+  await settle()
+  expect(openDialogs()).toHaveLength(1)
   expect(rate).not.toHaveBeenCalled()
   expect(up!.attributes('aria-pressed')).toBe('true')
 })
@@ -62,11 +63,10 @@ it('a thumbs down waits for its reason, and an earlier thumbs up stays', async (
 it('what was said of one member is no start for another', async () => {
   const { ratings, down } = await open(5)
   await down!.trigger('click')
-  await flushPromises()
-  const about = () => ratings.getComponent({ name: 'WhyDown' }).vm
-  const first = about()
+  await settle()
+  expect(openDialogs()).toHaveLength(1)
   await ratings.setProps({ id: 6 })
-  expect(about() === first).toBe(false)
+  expect(openDialogs()).toHaveLength(0)
 })
 
 it('nobody rates themself', async () => {

@@ -31,6 +31,7 @@ it("lists somebody's posts by what was pressed, newest first, with the names of 
     [...document.querySelectorAll('.modal li')].map((row) => row.textContent!.replace(/\s+/g, ' '))
   await press('Posts')
   await vi.waitFor(() => expect(shown()).toHaveLength(3))
+  await press('Close')
   await strip.get('[title="Recent OFFERs"]').trigger('click')
   await vi.waitFor(() => expect(shown()).toHaveLength(2))
   expect(shown()[0]).toMatch(/Post 3.*on Eastmoor Trovana, still open/)

@@ -4,12 +4,14 @@ import type { MyGroup } from '@/records/group'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
 import { settle, showModerator } from '@/testing/screens'
-import ArrivalDialog from './ArrivalDialog.vue'
+import { useArrivalDialog } from './useArrivalDialog'
+
+const Page = defineComponent({ setup: useArrivalDialog, render: () => null })
 
 it('waits for the communities before it looks for one to ask about', async () => {
   const arrived = ref(false)
   showModerator(
-    defineComponent(() => () => arrived.value && h(ArrivalDialog)),
+    defineComponent(() => () => arrived.value && h(Page)),
     {},
   )
   const auth = useAuthStore()

@@ -1,0 +1,43 @@
+import { until } from '@vueuse/core'
+import { onMounted } from 'vue'
+import { aimsAreDue } from '@/components/console/aims'
+import { useDialog } from '@/composables/useDialog'
+import { useMe } from '@/composables/useMe'
+import { useSettings } from '@/composables/useSettings'
+import { useMiscStore } from '@/store/misc'
+import { groupToAskAbout, mayAsk } from './affiliation'
+
+/** What a moderator is told or asked now and then when the work begins. Never two things at one visit. */
+export function useArrivalDialog() {
+  const misc = useMiscStore()
+  const { me, myGroups, fetchMe } = useMe()
+  const { saveSetting } = useSettings()
+  const aims = useDialog(() => import('@/components/console/ModAimsModal.vue'))
+  const affiliation = useDialog(() => import('./ModAffiliationConfirmModal.vue'))
+  const cake = useDialog(() => import('./ModCakeModal.vue'))
+
+  /** Shows the aims to everybody once a year, whichever device they use. */
+  async function showAims() {
+    // Another device may have shown them since.
+    await fetchMe(['me'], true)
+    if (!aimsAreDue(me.value?.settings)) return
+    void aims.open()
+    await saveSetting('lastaimsshow', new Date().toISOString())
+  }
+
+  onMounted(async () => {
+    await until(() => !!me.value?.groups).toBe(true)
+
+    if (aimsAreDue(me.value?.settings)) return showAims()
+
+    if (mayAsk(misc.get('lastaffiliationask'))) {
+      misc.set({ key: 'lastaffiliationask', value: Date.now() })
+      const groupid = groupToAskAbout(myGroups.value)?.id
+      if (groupid) return affiliation.open({ groupid })
+    }
+    if (!misc.get('cakeasked')) {
+      misc.set({ key: 'cakeasked', value: true })
+      await cake.open()
+    }
+  })
+}
