@@ -67,13 +67,13 @@ test('a refused choice goes back, and what was typed stays with the reason', asy
 
   const mails = page.getByRole('switch', { name: 'Mail me Chat messages' })
   await mails.press('Space')
-  await expect(page.getByText('something went wrong')).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveText('Not today.')
   await expect(mails).toBeChecked()
 
   const name = page.getByRole('textbox', { name: 'Your name' })
   await name.fill('Melody')
   await name.press('Enter')
-  await expect(page.getByText('Not today.')).toBeVisible()
+  await expect(page.getByText('Not today.')).toHaveCount(2)
   await expect(name).toHaveValue('Melody')
 
   await page.unroute('**/api/session')
@@ -139,6 +139,7 @@ test('a new address waits for its mail, a taken one says so, and a new password 
   await address.press('Enter')
   await expect(page.getByText('Somebody else uses this email address.')).toBeVisible()
   await expect(page.getByRole('img', { name: 'Saved' })).toBeHidden()
+  await expect(address).not.toHaveClass(/is-valid/)
   await address.fill('mel@sandbox.test')
   await address.press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Please check your mailbox' })
@@ -146,7 +147,9 @@ test('a new address waits for its mail, a taken one says so, and a new password 
 
   const password = page.getByRole('textbox', { name: 'Choose password' })
   const save = page.getByRole('button', { name: 'Save your password' })
-  await expect(save).toBeDisabled()
+  await save.click()
+  await expect(page.getByText('Please enter a password.')).toBeVisible()
+  await expect(password).toBeFocused()
   await password.fill('a new secret')
   await password.press('Enter')
   await expect(save.getByRole('img', { name: 'Saved' })).toBeVisible()

@@ -1,24 +1,23 @@
-import { computed, ref, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { useSaving } from './useSaving'
 
 /**
- * A choice that is saved as soon as it is made, for `v-model`. It shows what was chosen while that is on its
- * way, and goes back when it is refused.
+ * A choice that is saved as soon as it is made. It shows what was chosen while that is on its way, and goes
+ * back when the save fails or resolves to false.
  */
 export function useSavedChoice<Value>(current: () => Value, save: (value: Value) => Promise<unknown>) {
-  const shown = ref<Value>()
+  const choice = shallowRef(current())
   const { saving, saved, run } = useSaving()
-  watch(current, (value) => (shown.value = value), { immediate: true })
+  watch(current, (value) => (choice.value = value))
 
   async function choose(value: Value) {
-    shown.value = value
+    choice.value = value
     try {
       await run(() => save(value))
-    } catch (error) {
-      shown.value = current()
-      throw error
+    } finally {
+      if (!saved.value) choice.value = current()
     }
   }
 
-  return { choice: computed({ get: () => shown.value as Value, set: choose }), choose, saving, saved }
+  return { choice, choose, saving, saved }
 }

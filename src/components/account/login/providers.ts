@@ -9,6 +9,8 @@ export interface Provider {
   icon: IconName
   /** What the next dialog reminds people of. */
   loginType?: LoginType
+  /** Matches the addresses whose owners have an account there. */
+  addresses?: RegExp
   /** Comes before the reason when it fails. */
   complaint: string
   /** Asks the provider; resolves to what the server takes for a password. */
@@ -26,6 +28,7 @@ const google: Provider = {
   label: 'Sign in with Google',
   icon: 'brands/google',
   loginType: 'Google',
+  addresses: /gmail|googlemail/i,
   complaint: 'Google login error ',
   prove: async () => ({ googlelogin: true, googlejwt: await signInWithGoogle() }),
 }
@@ -34,9 +37,12 @@ const yahoo: Provider = {
   label: 'Continue with Yahoo',
   icon: 'brands/yahoo',
   loginType: 'Yahoo',
+  addresses: /yahoo/i,
   complaint: 'Yahoo login failed: ',
   prove: async (page) => ({ yahoocodelogin: await signInWithYahoo(page) }),
 }
 
 /** Apple's own way works on its own phones only. */
 export const providers = () => (platform() === 'ios' ? [apple, google, yahoo] : [google, yahoo])
+
+export const providersOf = (email: string) => providers().filter(({ addresses }) => addresses?.test(email))

@@ -8,20 +8,18 @@ import { useUserStore } from '@/store/user'
 import SettingsGroup from './SettingsGroup.vue'
 
 const save = vi.fn<(change: object) => Promise<unknown>>()
-const errorHandler = vi.fn()
 let pinia: ReturnType<typeof useFakeApi>
 
 beforeEach(() => {
   pinia = useFakeApi({})
   useAuthStore().setUser({ id: 1, displayname: 'Mo', settings: { simple: false } } as Me)
   save.mockReset().mockResolvedValue(undefined)
-  errorHandler.mockReset()
 })
 
 function open(props = {}) {
   const row = mount(SettingsGroup, {
     props: { emailfrequency: 24, eventsallowed: 1, volunteeringallowed: false, save, ...props },
-    global: { plugins: [pinia], config: { errorHandler } },
+    global: { plugins: [pinia] },
   })
   const select = row.get('select')
   return {
@@ -48,11 +46,11 @@ it('saves each choice under its own name, frequencies as numbers, and says so', 
 
 it('goes back to what the server holds when a choice is refused', async () => {
   save.mockRejectedValue(new Error('Refused'))
-  const { switches, signs } = open()
+  const { row, switches, signs } = open()
   await switches()[0]!.setValue(false)
   await flushPromises()
   expect(switches()[0]!.element.checked).toBe(true)
-  expect(errorHandler).toHaveBeenCalledOnce()
+  expect(row.get('[role=alert]').text()).toContain('Something went wrong')
   expect(signs()).toEqual([])
 })
 
@@ -61,9 +59,9 @@ it.each([
   [0, 'Never', false],
   [4, 'Every 4 hours', true],
 ])('shows a frequency of %i as "%s"', (emailfrequency, text, marked) => {
-  const { select, chosen } = open({ emailfrequency })
+  const { row, chosen } = open({ emailfrequency })
   expect(chosen()).toBe(text)
-  expect(select.classes('mailed')).toBe(marked)
+  expect(row.find('.mailed').exists()).toBe(marked)
 })
 
 it('leaves the weekly mails out of the simple view, but not for moderators', async () => {

@@ -1,0 +1,71 @@
+import { inject, nextTick, provide, type InjectionKey, type Ref } from 'vue'
+import { useFailure } from './useFailure'
+import { useSaving } from './useSaving'
+
+interface Field {
+  element: Readonly<Ref<HTMLElement | null>>
+  error: Readonly<Ref<string | undefined>>
+  /** The field shows whether it is valid. */
+  touched: Ref<boolean>
+}
+
+interface FormContext {
+  fields: Set<Field>
+  busy: Ref<boolean>
+  succeeded: Ref<boolean>
+  failure: Ref<string>
+}
+
+export interface FormOptions {
+  /** The failure text while a field is invalid, for fields without messages of their own. */
+  invalidText?: string
+  /** Words a failure of the action, where `explain` alone doesn't do. */
+  describeFailure?: (error: unknown) => string
+}
+
+const FORM: InjectionKey<FormContext> = Symbol('form')
+
+/** The state of the form that a field or button stands in. */
+export const useParentForm = () => inject(FORM, undefined)
+
+function focusFirst(fields: Field[]) {
+  // Fields register as they are mounted, which needn't be their order on the page.
+  const [first] = fields
+    .flatMap(({ element }) => element.value ?? [])
+    .sort((a, b) => (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1))
+  first
+    ?.querySelector<HTMLElement>('input, textarea, select, [contenteditable]')
+    ?.focus({ preventScroll: true })
+  first?.scrollIntoView({ block: 'center' })
+}
+
+/** Makes a component the form of all fields below it. Screens use it through `ValidatingForm` or `AppModal`. */
+export function useForm(action: () => unknown, options: FormOptions = {}) {
+  const fields = new Set<Field>()
+  const { saving: busy, saved: succeeded, run } = useSaving()
+  const { failure, attempt } = useFailure(options.describeFailure)
+  provide(FORM, { fields, busy, succeeded, failure })
+
+  /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
+  function validate(): boolean {
+    for (const { touched } of fields) touched.value = true
+    const invalid = [...fields].filter(({ error }) => error.value !== undefined)
+    failure.value = invalid.length ? (options.invalidText ?? '') : ''
+    succeeded.value = false
+    focusFirst(invalid)
+    return !invalid.length
+  }
+
+  /** Validates, runs the action unless it is running already, and resolves to whether it succeeded. */
+  async function submit(): Promise<boolean> {
+    // A value that has only just changed reaches its field with the next render.
+    await nextTick()
+    if (busy.value || !validate()) return false
+    await run(() => attempt(action))
+    // A form that its action has emptied must not complain about its empty fields.
+    if (succeeded.value) for (const { touched } of fields) touched.value = false
+    return succeeded.value
+  }
+
+  return { submit, validate, busy, succeeded, failure }
+}
