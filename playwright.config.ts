@@ -24,6 +24,7 @@ const DISABLED_FEATURES = [
 
 export default defineConfig({
   fullyParallel: true,
+  workers: '75%',
   forbidOnly: !!process.env.CI,
   // A shared machine may pause in the middle of a test.
   retries: process.env.CI ? 2 : 0,

@@ -1,10 +1,28 @@
 import { fileURLToPath } from 'node:url'
-import { runnerImport, type Connect, type Logger, type Plugin } from 'vite'
+import { runnerImport, type Connect, type Plugin, type PreviewServer, type ViteDevServer } from 'vite'
 import type * as Sandbox from '.'
 
 const folder = fileURLToPath(new URL('.', import.meta.url))
 
-const SIGN_INS = ['moderator', 'backup', 'support', 'admin', 'member', 'newcomer']
+const SIGN_INS = {
+  moderator: 'a moderator, with work waiting',
+  backup: 'a backup moderator',
+  support: 'a Support volunteer',
+  admin: 'an administrator',
+  member: 'a member, with posts and chats',
+  newcomer: 'a member without a community',
+}
+
+function printSignInsAfterUrls(server: ViteDevServer | PreviewServer) {
+  const { printUrls } = server
+  server.printUrls = () => {
+    printUrls()
+    const lines = Object.entries(SIGN_INS).map(
+      ([name, role]) => `    ${`${name}@sandbox.test`.padEnd(24)}${role}`,
+    )
+    server.config.logger.info(['', '  Sign in with the password "sandbox" as:', ...lines, ''].join('\n'))
+  }
+}
 
 /** Runs the sample network inside the dev and the preview server. */
 export function sandbox(): Plugin {
@@ -23,14 +41,9 @@ export function sandbox(): Plugin {
     void running!.handle(request, response, next)
   }
 
-  const announce = (logger: Logger) => () =>
-    logger.info(
-      `  Sandbox sign-ins, password "sandbox": ${SIGN_INS.map((name) => `${name}@sandbox.test`).join(', ')}`,
-    )
-
   return {
     name: 'sandbox',
-    // Browser tests start each from a fresh network.
+    // Each browser test starts with a fresh network.
     api: { restart: (scale?: number) => running!.restartNetwork(scale) },
 
     async configureServer(server) {
@@ -38,16 +51,16 @@ export function sandbox(): Plugin {
       server.watcher.on('all', (_, file) => {
         // A file that is only half written must not take the server down.
         if (file.startsWith(folder))
-          start().catch((error) => console.error('Sandbox goes on as it was:', error))
+          start().catch((error) => console.error('The sandbox was not reloaded:', error))
       })
       server.middlewares.use(middleware)
-      server.httpServer?.once('listening', announce(server.config.logger))
+      printSignInsAfterUrls(server)
     },
 
     async configurePreviewServer(server) {
       await start()
       server.middlewares.use(middleware)
-      server.httpServer.once('listening', announce(server.config.logger))
+      printSignInsAfterUrls(server)
     },
   }
 }

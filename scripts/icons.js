@@ -1,4 +1,4 @@
-// Draws src/assets/icons.svg: one sprite with the icons of src/utils/icons.ts. Run `npm run icons` after
+// Writes src/assets/icons.svg: one sprite with the icons of src/utils/icons.ts. Run `npm run icons` after
 // adding a name there.
 import { readFileSync, writeFileSync } from 'node:fs'
 import * as brands from '@fortawesome/free-brands-svg-icons'

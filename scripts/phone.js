@@ -1,4 +1,4 @@
-// Builds the app and lays out its Android and iOS projects. What they have of their own stands in phone/.
+// Builds the app and generates its Android and iOS projects, with the files of phone/ copied over them.
 import { cpSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { install, root, run } from './tools.js'
@@ -24,7 +24,7 @@ function edit(path, ...changes) {
 
 const { version } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
 const [major, minor, patch] = version.split('.').map(Number)
-// The stores take an update only when this number has grown.
+// The app stores accept an update only with a higher build number.
 const build = major * 1_000_000 + minor * 1000 + patch
 const site = settings.TENDRIX_SITE || 'https://sandbox.test'
 const google = settings.TENDRIX_GOOGLE_CLIENT_IOS || 'test.sandbox.tendrix'

@@ -1,4 +1,4 @@
-// The script that the first screen of the console loads, compressed. More than the limit is a failure.
+// Fails when the compressed script of the console's first screen is larger than the limit.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'

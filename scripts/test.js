@@ -1,13 +1,53 @@
-// All that a change must pass, cheapest first. A failure ends the run.
-import { chromium, install, run } from './tools.js'
+// Runs every check that a change must pass, side by side. Arguments choose some: `npm test -- lint unit`.
+import { stripVTControlCharacters } from 'node:util'
+import { capture, chromium, install } from './tools.js'
+
+const CHECKS = {
+  format: { command: 'npx prettier --check --log-level warn .' },
+  lint: { command: 'npx eslint . --max-warnings 0' },
+  unit: { command: 'npx vitest run --silent=passed-only --maxWorkers=50%', summary: /^ +Tests +(.+)/m },
+  build: { command: 'npx vite build --logLevel error' },
+  // The build writes the types of the routes.
+  types: { command: 'npx vue-tsc --noEmit', needs: 'build' },
+  size: { command: 'node scripts/size.js', needs: 'build', summary: /: (.+)/ },
+  browser: {
+    command: 'npx playwright test --project=browser --reporter=dot --quiet',
+    needs: 'build',
+    summary: /^ +(\d+ flaky[^]*\d+ passed|\d+ passed)/m,
+  },
+}
+
+const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(CHECKS)
+if (!chosen.every((name) => name in CHECKS)) {
+  console.error(`The checks are: ${Object.keys(CHECKS).join(', ')}`)
+  process.exit(1)
+}
+
+const secondsSince = (start) => `${Math.round((Date.now() - start) / 1000)} s`
+
+/** Prints one line for a check that passes and all the output of one that fails. Resolves to whether it passed. */
+async function runCheck(name) {
+  const { command, needs, summary } = CHECKS[name]
+  if (needs && !(await resultOf(needs))) {
+    console.log(`- ${name.padEnd(8)} not run, because ${needs} failed`)
+    return false
+  }
+  const start = Date.now()
+  const { ok, output } = await capture(...command.split(' '))
+  const detail = ok ? (summary?.exec(stripVTControlCharacters(output))?.[1] ?? '') : `${command}\n\n${output}`
+  console.log(`${ok ? '✓' : '✗'} ${name.padEnd(8)} ${secondsSince(start).padStart(5)}  ${detail}`.trimEnd())
+  return ok
+}
+
+const results = {}
+const resultOf = (name) => (results[name] ??= runCheck(name))
 
 install()
-run('npx', 'prettier', '--check', '--log-level', 'warn', '.')
-run('npx', 'eslint', '.', '--max-warnings', '0')
-// The build also writes the types of the routes.
-run('npx', 'vite', 'build', '--logLevel', 'warn')
-run('npx', 'vue-tsc', '--noEmit')
-run('npx', 'vitest', 'run')
-run('node', 'scripts/size.js')
-process.env.CHROMIUM = chromium()
-run('npx', 'playwright', 'test', '--project=browser')
+if (chosen.includes('browser')) process.env.CHROMIUM = chromium()
+
+console.log(`Checking: ${chosen.join(', ')}`)
+const start = Date.now()
+const passed = await Promise.all(chosen.map(resultOf))
+const failed = chosen.filter((_, index) => !passed[index])
+console.log(`\n${failed.length ? `Failed: ${failed.join(', ')}` : 'All passed'} (${secondsSince(start)})`)
+process.exitCode = failed.length ? 1 : 0

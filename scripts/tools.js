@@ -1,5 +1,5 @@
-// What the commands share. It runs before anything is installed, so it needs nothing but Node.js.
-import { execFileSync, spawnSync } from 'node:child_process'
+// Helpers of the scripts. They run before anything is installed, so they use only Node.js.
+import { execFileSync, spawn, spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -20,9 +20,23 @@ export function run(command, ...args) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
+/** Runs a command in the background; resolves to whether it succeeded, and to all that it printed. */
+export function capture(command, ...args) {
+  const child = spawn(command, args, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] })
+  let output = ''
+  for (const stream of [child.stdout, child.stderr]) {
+    stream.setEncoding('utf8').on('data', (text) => (output += text))
+  }
+  return new Promise((resolve) => {
+    child.on('error', (error) => resolve({ ok: false, output: error.message }))
+    child.on('close', (status) => resolve({ ok: status === 0, output }))
+  })
+}
+
 export function install() {
   if (lastChange('node_modules/.package-lock.json') < lastChange('package-lock.json')) {
-    run('npm', 'ci', '--no-audit', '--no-fund')
+    console.log('Installing the dependencies…')
+    run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
   }
 }
 
@@ -36,9 +50,12 @@ const SOURCES = [
   '.env.local',
 ]
 
-/** Builds, unless the last build has all there is. */
+/** Builds the app if a source is newer than the last build. */
 export function buildIfChanged() {
-  if (Math.max(...SOURCES.map(lastChange)) > lastChange('dist/index.html')) run('npx', 'vite', 'build')
+  if (Math.max(...SOURCES.map(lastChange)) > lastChange('dist/index.html')) {
+    console.log('Building the app…')
+    run('npx', 'vite', 'build', '--logLevel', 'error')
+  }
 }
 
 const onPath = (name) =>

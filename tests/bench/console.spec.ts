@@ -1,6 +1,6 @@
-import { expect, signIn, test } from '../app'
-
-const LIMIT = 1000
+import { signInThroughDialog, test } from '../app'
+import { report } from './measure'
+import { slowPhone } from './slowPhone'
 
 declare global {
   interface Window {
@@ -21,24 +21,19 @@ function pressMenu() {
 
 test('warm start on a phone: the menu can be pressed', async ({ context, page }) => {
   test.slow()
-  await signIn(page)
+  await signInThroughDialog(page)
   await page.close()
 
   const times: number[] = []
   for (let start = 0; start < 5; start++) {
     const again = await context.newPage()
     await again.addInitScript(`requestAnimationFrame(${pressMenu})`)
-    const devtools = await context.newCDPSession(again)
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+    await slowPhone(again)
     await again.goto('/', { waitUntil: 'commit' })
     await again.waitForFunction(() => window.menuOpened)
     times.push(await again.evaluate(() => window.menuOpened!))
     await again.close()
   }
-  // Whatever else the machine does only adds to a start.
-  const quickest = Math.round(Math.min(...times))
-  console.log(
-    `Warm start, processor slowed four times: the menu opens after ${quickest} ms, limit ${LIMIT} ms`,
-  )
-  expect(quickest).toBeLessThan(LIMIT)
+  // Other work on the machine only ever adds time.
+  report('warm start, until the menu opens', Math.min(...times), 'ms', 1000)
 })

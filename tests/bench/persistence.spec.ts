@@ -1,11 +1,10 @@
 import { expect, signIn, test } from '../app'
+import { report } from './measure'
 
 const POSTS = 1000
 const CHATS = 100
 const MESSAGES = 20
 const ROUNDS = 40
-
-test.use({ viewport: { width: 390, height: 844 } })
 
 test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')
@@ -84,13 +83,12 @@ test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({
     return (await busy()) - before
   }
 
-  // The screen takes in what it was given first.
+  // Let the screen finish drawing the new state.
   await page.waitForTimeout(3000)
 
   for (const store of ['misc', 'messages']) {
     const idle = await cost(store, false)
     const each = ((await cost(store, true)) - idle) / ROUNDS
-    console.log(`A change of ${store}: ${each.toFixed(2)} ms on the main thread`)
-    expect(each).toBeLessThan(5)
+    report(`main thread time for a change of ${store}`, each, 'ms', 5)
   }
 })

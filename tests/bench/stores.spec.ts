@@ -48,7 +48,7 @@ const stores = {
   },
 }
 
-/** Milliseconds for one call: the middle one of many, so that no pause of the machine counts. */
+/** The median milliseconds of a call, which a pause of the machine doesn't affect. */
 async function timed(call: () => unknown) {
   const times: number[] = []
   for (let round = 0; round < 41; round++) {

@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from '../app'
+import { LONG_LISTS, type LongList } from './longLists'
+import { heapMegabytes, report, requestsDuring, SCALE, timeToShow } from './measure'
+import { slowPhone } from './slowPhone'
+
+const TRIES = 3
+const FRAMES = 1000
+
+test.describe.configure({ timeout: 300_000 })
+test.use({ scale: SCALE })
+
+/** Scrolls at the pace of a flicking thumb; resolves to how many frames took more than 50 ms. */
+function countSlowFrames(page: Page, { card, upwards }: LongList) {
+  return page
+    .locator(card)
+    .first()
+    .evaluate(
+      async (first, { frames, step }) => {
+        const scrolls = (element: Element) =>
+          element.scrollHeight > element.clientHeight &&
+          /auto|scroll/.test(getComputedStyle(element).overflowY)
+        let box = first.parentElement
+        while (box && !scrolls(box)) box = box.parentElement
+        const scroller = box ?? window
+
+        let slow = 0
+        const observer = new PerformanceObserver((list) => (slow += list.getEntries().length))
+        observer.observe({ type: 'long-animation-frame' })
+        for (let frame = 0; frame < frames; frame++) {
+          scroller.scrollBy({ top: step, behavior: 'instant' })
+          await new Promise(requestAnimationFrame)
+        }
+        observer.disconnect()
+        return slow
+      },
+      { frames: FRAMES, step: upwards ? -60 : 60 },
+    )
+}
+
+/** Scrolls until enough cards have been drawn, or none has come for ten seconds; resolves to their number. */
+function scrollThrough(page: Page, { card, upwards, limits }: LongList) {
+  return page.evaluate(
+    async ({ card, upwards, wanted }) => {
+      const seen = new WeakSet<Element>()
+      let count = 0
+      let lastNew = performance.now()
+      while (count < wanted && performance.now() - lastNew < 10_000) {
+        const cards = [...document.querySelectorAll(card)]
+        for (const element of cards.filter((element) => !seen.has(element))) {
+          seen.add(element)
+          count++
+          lastNew = performance.now()
+        }
+        cards.at(upwards ? 0 : -1)?.scrollIntoView({ block: 'center', behavior: 'instant' })
+        await new Promise(requestAnimationFrame)
+      }
+      return count
+    },
+    { card, upwards, wanted: limits.heap.afterCards },
+  )
+}
+
+for (const list of LONG_LISTS) {
+  const { name, address, who, from, card, limits } = list
+
+  test.describe(name, () => {
+    test.beforeEach(({ page }) => list.prepare?.(page))
+
+    test('the first card, and the requests before scrolling', async ({ openAs }) => {
+      const times: number[] = []
+      let paths: string[] = []
+      for (let attempt = 0; attempt < TRIES; attempt++) {
+        const page = await openAs(who, from)
+        await page.waitForLoadState('networkidle')
+        await slowPhone(page)
+        paths = await requestsDuring(page, async () => times.push(await timeToShow(page, address, card)))
+        await page.close()
+      }
+      // Other work on the machine only ever adds time.
+      report(`${name}, first card`, Math.min(...times), 'ms', limits.firstCardMs)
+      report(`${name}, requests (${[...new Set(paths)].join(' ')})`, paths.length, '', limits.requests)
+    })
+
+    test('slow frames while scrolling', async ({ page }) => {
+      await signIn(page, who, from)
+      await timeToShow(page, address, card)
+      await slowPhone(page)
+      report(`${name}, slow frames in ${FRAMES}`, await countSlowFrames(page, list), '', limits.slowFrames)
+    })
+
+    test('the heap after scrolling', async ({ page }) => {
+      const { afterCards, megabytes } = limits.heap
+      await signIn(page, who, from)
+      await timeToShow(page, address, card)
+      expect(await scrollThrough(page, list), 'cards drawn').toBeGreaterThanOrEqual(afterCards)
+      report(`${name}, heap after ${afterCards} cards`, await heapMegabytes(page), 'MB', megabytes)
+    })
+  })
+}

@@ -1,0 +1,77 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import { expect, type Locator, type Page, type Request } from '@playwright/test'
+import type { App } from 'vue'
+
+/** The size of the sample network that the limits refer to: `test.use({ scale: SCALE })`. */
+export const SCALE = 500
+
+const QUIET_MS = 2000
+
+/** Prints a figure. One above its limit fails the test, which still goes on to its other figures. */
+export function report(what: string, value: number, unit: string, limit: number) {
+  console.log(`  ${what}: ${`${Number(value.toFixed(value < 10 ? 1 : 0))} ${unit}`.trim()} (limit ${limit})`)
+  expect.soft(value, what).toBeLessThanOrEqual(limit)
+}
+
+/** The paths of the API requests that an action causes, until the page has sent none for two seconds. */
+export async function requestsDuring(page: Page, action: () => Promise<unknown>) {
+  const paths: string[] = []
+  const record = (request: Request) => {
+    const { pathname } = new URL(request.url())
+    if (pathname.startsWith('/api/')) paths.push(pathname)
+  }
+  page.on('request', record)
+  await action()
+  let count
+  do {
+    count = paths.length
+    await sleep(QUIET_MS)
+  } while (paths.length > count)
+  page.off('request', record)
+  return paths
+}
+
+/** Goes to an address inside the running app; resolves to the milliseconds until `selector` is painted there. */
+export function timeToShow(page: Page, address: string, selector: string) {
+  return page.evaluate(
+    async ({ address, selector }) => {
+      const app = (document.querySelector('#app') as unknown as { __vue_app__: App }).__vue_app__
+      const before = new Set(document.querySelectorAll(selector))
+      const isNew = (element: Element) => !before.has(element) && element.checkVisibility()
+      const start = performance.now()
+      await app.config.globalProperties.$router.push(address)
+      do await new Promise(requestAnimationFrame)
+      while (![...document.querySelectorAll(selector)].some(isNew))
+      // A task that is queued from an animation frame runs after that frame's paint.
+      await new Promise((resolve) => setTimeout(resolve))
+      return performance.now() - start
+    },
+    { address, selector },
+  )
+}
+
+/** Types a text into a field; resolves to the median milliseconds from a key press to the next paint. */
+export async function keystrokeTime(field: Locator, text: string) {
+  await field.focus()
+  const times: number[] = []
+  for (const character of text) {
+    const keystroke = await field.evaluateHandle((element) => ({
+      time: new Promise<number>((resolve) => {
+        const measure = ({ timeStamp }: Event) =>
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - timeStamp)))
+        element.addEventListener('keydown', measure, { once: true })
+      }),
+    }))
+    await field.page().keyboard.type(character)
+    times.push(await keystroke.evaluate(({ time }) => time))
+  }
+  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!
+}
+
+/** The size of the script heap after a garbage collection. */
+export async function heapMegabytes(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await devtools.send('Runtime.getHeapUsage')
+  return usedSize / 1e6
+}
