@@ -22,6 +22,7 @@ test('approved posts are found by their words, by their poster and by their numb
   await words.fill('99999')
   await words.press('Enter')
   await expect(page.getByText("Couldn't fetch that message.")).toBeVisible()
+  await expect(headings).toHaveCount(0)
 
   await page.getByRole('button', { name: 'Show all approved messages' }).click()
   await expect(headings.first()).toContainText('Moving boxes')
@@ -45,11 +46,47 @@ test('a post that is live here and waits elsewhere is dealt with where the moder
 test('a queue that cannot be loaded does not pass for an empty one', async ({ page }) => {
   await page.route('**/api/messages*', (route) => route.abort())
   await signIn(page, 'moderator', '/tendrix/messages/pending')
-  await expect(page.getByText('Loading failed.')).toBeVisible()
+  await expect(page.getByText("Sorry, this didn't load.")).toBeVisible()
   await expect(page.getByText('There are no messages')).toHaveCount(0)
   await page.unroute('**/api/messages*')
   await page.getByRole('button', { name: 'Try again' }).click()
   await expect(page.getByRole('article').first()).toBeVisible()
+})
+
+test('a post that arrives waits behind a button, and "Load all" finds one that no count announced', async ({
+  page,
+}) => {
+  async function post(item: string) {
+    const offer = { msgtype: 'Offer', item, location: 'SB1 1AA', textbody: 'Works well.', groupid: 1 }
+    const { id } = await actAs(page, 'member', 'PUT', '/message', offer)
+    await actAs(page, 'member', 'POST', '/message', {
+      action: 'JoinAndPost',
+      id,
+      email: 'member@sandbox.test',
+    })
+  }
+  await page.clock.install()
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Pending')
+  const first = page.getByRole('article').first().getByRole('heading')
+  await expect(first).toContainText('Oak bookcase')
+  const place = await first.boundingBox()
+
+  await post('Kettle')
+  await page.clock.fastForward(31_000)
+  const showNew = page.getByRole('button', { name: 'Show 1 new post' })
+  await expect(showNew).toBeVisible()
+  await expect(first).toContainText('Oak bookcase')
+  expect(await first.boundingBox()).toEqual(place)
+  await showNew.click()
+  await expect(first).toContainText('Kettle')
+
+  await post('Toaster')
+  await page.getByRole('button', { name: 'Load all' }).click()
+  await expect(async () => {
+    await page.evaluate(() => scrollTo(0, 0))
+    await expect(first).toContainText('Toaster', { timeout: 1000 })
+  }).toPass()
 })
 
 test('an edit is shown beside what was there before, and accepted or taken back', async ({ page }) => {

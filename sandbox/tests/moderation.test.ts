@@ -41,16 +41,14 @@ it('moves a reported member through the lists, and counts what waits for those w
 
   useFakeApi(admin)
   const store = useSpammersStore()
-  await store.fetch({ collection: 'PendingAdd' })
-  const { id, user } = store.list('PendingAdd')[0]!
+  const { id, user } = (await store.fetch({ collection: 'PendingAdd' })).records[0]!
   expect(user).toMatchObject({ userid: 20, spammer: { id, reason: 'Wants money' } })
   await store.confirm({ id, userid: 20 })
-  expect(store.list('PendingAdd').map((entry) => entry.id)).not.toContain(id)
+  expect(store.get(id)).toBeUndefined()
   expect((await workOf(admin)).spammerpendingadd).toBe(1)
 
-  store.clear()
-  await store.fetch({ collection: 'Spammer', search: 'una' })
-  expect(store.list('Spammer').map((entry) => entry.id)).toEqual([id])
+  const { records } = await store.fetch({ collection: 'Spammer', search: 'una' })
+  expect(records.map((entry) => entry.id)).toEqual([id])
 })
 
 it('lets only those with the right decide about spammers', async () => {

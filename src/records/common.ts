@@ -7,6 +7,13 @@ export type Flag = boolean | 0 | 1
 /** Where the next page of a list starts; the server's own, sent back unread. */
 export type Context = Record<string, unknown>
 
+/** What every paged store action resolves to. */
+export interface Page<Entry> {
+  records: Entry[]
+  /** Where the next page starts; null at the end of the list. */
+  context: Context | null
+}
+
 /** The envelope of every answer; the payload's fields stand beside these. */
 export interface Answer {
   ret: number

@@ -1,6 +1,6 @@
 import { dequal } from 'dequal/lite'
 import { toRaw } from 'vue'
-import type { Stored } from '@/records/common'
+import type { Context, Page, Stored } from '@/records/common'
 import { logFailure } from '@/utils/logFailure'
 
 /** A store's records by id. Its field is called `list`, whatever the records are. */
@@ -28,6 +28,12 @@ export function merge<Entry extends Stored & { id: number }>(cache: Cache<Entry>
     cache,
     records.map((record) => ({ ...held[record.id], ...record })),
   )
+}
+
+/** The page in a server's answer. An empty one ends the list; an answer without its records is a failure. */
+export function pageOf<Entry>(records: Entry[] | null | undefined, context?: Context | null): Page<Entry> {
+  if (records === undefined) throw new Error('The answer holds no list')
+  return { records: records ?? [], context: (records?.length && context) || null }
 }
 
 /**

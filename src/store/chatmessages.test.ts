@@ -33,32 +33,14 @@ const idsOf = (chatid: number | null) =>
     .getMessages(chatid)
     .map(({ id }) => id)
 
-it('pages back from the newest message, and refreshes without losing its place', async () => {
+it('holds the pages of a chat oldest first, with their authors', async () => {
   const store = useChatMessagesStore()
   fetch.mockResolvedValueOnce(page(3, 4, 3)).mockResolvedValueOnce(page(1, 2, 1))
-  await store.fetch({ chatid: 1 })
-  await store.fetch({ chatid: 1 })
+  const { context } = await store.fetch({ chatid: 1 })
+  await store.fetch({ chatid: 1, context })
   expect(fetch).toHaveBeenLastCalledWith(1, { context: { last: 3 } })
   expect(idsOf(1)).toEqual([1, 2, 3, 4])
-
-  fetch.mockResolvedValueOnce({ ...page(3), chatmessages: [message(4, { replyexpected: 1 })] })
-  await store.fetch({ chatid: 1, noContext: true, limit: 100 })
-  expect(fetch).toHaveBeenLastCalledWith(1, { limit: 100, context: undefined })
-  expect(store.getContext(1)).toEqual({ last: 1 })
-  expect(store.getMessages(1)[3]!.replyexpected).toBe(1)
   expect(store.getUsers(1)).toHaveLength(1)
-})
-
-it('starts again at the newest page when a chat was cleared while an older one was on its way', async () => {
-  const store = useChatMessagesStore()
-  fetch.mockResolvedValueOnce(page(8, 9, 8)).mockResolvedValueOnce(page(6, 7, 6))
-  await store.fetch({ chatid: 1 })
-  const older = store.fetch({ chatid: 1 })
-  store.clearMessages({ chatid: 1 })
-  fetch.mockResolvedValueOnce(page(8, 9, 8))
-  await older
-  expect(idsOf(1)).toEqual([8, 9])
-  expect(store.getContext(1)).toEqual({ last: 8 })
 })
 
 it('takes an approved message off the queue for good, also when a page that holds it comes late', async () => {
@@ -83,7 +65,7 @@ it('shows who holds a message, also after a page that comes late', async () => {
   await store.hold({ id: 2, chatid: null })
   arrive(page(1, 2, 1))
   await late
-  expect(store.getReviewItems.map(({ held }) => held?.id)).toEqual([undefined, 5])
+  expect([1, 2].map((id) => store.getReviewItem(id)?.held?.id)).toEqual([undefined, 5])
 })
 
 it('leaves a message in the queue when the server refuses to approve it', async () => {

@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import type { MessagePage, NewChatMessage } from '@/api/ChatAPI'
 import type { ChatMessage, ReviewItem } from '@/records/chat'
-import type { Context } from '@/records/common'
+import type { Page } from '@/records/common'
 import type { User } from '@/records/user'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { StaleIds, keep, refreshAfterChange, pageOf, type Cache } from './cache'
 import { savedChats, useChatsStore } from './chats'
 
 /** Null stands for the queue of messages that wait for a moderator. */
@@ -13,8 +13,6 @@ type ChatId = number | string | null
 interface ChatMessagesState {
   /** By chat, then by id. */
   messages: Record<string, Cache<ChatMessage>>
-  /** Where the older messages of each chat begin. */
-  contexts: Record<string, Context>
   users: Record<string, Cache<User>>
 }
 
@@ -24,20 +22,13 @@ interface Reviewed {
   chatid: ChatId
 }
 
-const lists = new Map<string, RequestCounter>()
 const reviewed = new StaleIds()
-
-function listOf(chatid: ChatId) {
-  const key = String(chatid)
-  if (!lists.has(key)) lists.set(key, new RequestCounter())
-  return lists.get(key)!
-}
 
 const inOrder = (messages: Cache<ChatMessage> = {}) =>
   Object.values(messages).sort((a, b) => a.date.localeCompare(b.date) || a.id - b.id)
 
 export const useChatMessagesStore = defineStore('chatmessages', {
-  state: (): ChatMessagesState => ({ messages: {}, contexts: {}, users: {} }),
+  state: (): ChatMessagesState => ({ messages: {}, users: {} }),
 
   // The queue holds what others wrote to each other: it isn't left on the device.
   saved({ messages, users }) {
@@ -52,55 +43,41 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     /** Oldest first. */
     getMessages: (state) => (chatid: ChatId) => inOrder(state.messages[String(chatid)]),
 
-    /** What waits for a moderator, oldest first. */
-    getReviewItems: (state) => inOrder(state.messages.null) as ReviewItem[],
-
-    getContext:
+    get:
       (state) =>
-      (chatid: ChatId): Context | undefined =>
-        state.contexts[String(chatid)],
+      (chatid: ChatId, id: number): ChatMessage | undefined =>
+        state.messages[String(chatid)]?.[id],
+
+    /** A message that waits for a moderator. */
+    getReviewItem: (state) => (id: number) => state.messages.null?.[id] as ReviewItem | undefined,
 
     /** Who has written in a chat, as far as its messages are held. */
     getUsers: (state) => (chatid: ChatId) => Object.values(state.users[String(chatid)] ?? {}),
   },
 
   actions: {
-    /** Fetches the next older page, or with `noContext` the newest one, which leaves the paging alone. */
-    async fetch(query: { chatid: ChatId; noContext?: boolean } & MessagePage): Promise<void> {
-      const { chatid, limit, noContext } = query
+    /** Newest first: each further page holds older messages. */
+    async fetch({ chatid, ...query }: { chatid: ChatId } & MessagePage): Promise<Page<ChatMessage>> {
       const key = String(chatid)
-      const request = listOf(chatid).now()
       const began = reviewed.now()
-      const context = noContext ? undefined : (query.context ?? this.contexts[key])
-      const answer = await this.$api.chat.fetch(chatid === null ? null : Number(chatid), { limit, context })
-      // Cleared meanwhile. A page from further back would leave a gap that no scrolling fills.
-      if (listOf(chatid).isStale(request)) return this.fetch({ chatid, limit, noContext })
-
-      const { chatmessages = [], users = {} } = answer
-      keep((this.messages[key] ??= {}), chatid ? chatmessages : reviewed.present(chatmessages, began))
-      keep((this.users[key] ??= {}), Object.values(users))
-      if (!noContext && answer.context) this.contexts[key] = answer.context
-    },
-
-    /** The next page is the newest one again. */
-    clearContext({ chatid }: { chatid: ChatId }) {
-      delete this.contexts[String(chatid)]
-    },
-
-    clearMessages({ chatid }: { chatid: ChatId }) {
-      listOf(chatid).next()
-      delete this.messages[String(chatid)]
-      this.clearContext({ chatid })
+      const answer = await this.$api.chat.fetch(chatid === null ? null : Number(chatid), query)
+      const page = pageOf(answer.chatmessages, answer.context)
+      const held = keep(
+        (this.messages[key] ??= {}),
+        chatid ? page.records : reviewed.present(page.records, began),
+      )
+      keep((this.users[key] ??= {}), Object.values(answer.users ?? {}))
+      return { ...page, records: page.records.flatMap(({ id }) => held[id] ?? []) }
     },
 
     async send(message: NewChatMessage) {
       await this.$api.chat.send(message)
-      await refreshAfterChange(this.fetch({ chatid: message.roomid, noContext: true }))
+      await refreshAfterChange(this.fetch({ chatid: message.roomid }))
     },
 
     async nudge({ roomid }: { roomid: number }) {
       await this.$api.chat.nudge(roomid)
-      await refreshAfterChange(this.fetch({ chatid: roomid, noContext: true }))
+      await refreshAfterChange(this.fetch({ chatid: roomid }))
     },
 
     async rsvp({ id, roomid, value }: { id: number; roomid: number; value: 0 | 1 }) {
@@ -126,7 +103,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       await this.$api.chat.redact(id)
       reviewed.add(id)
       const limit = Object.keys(this.messages[String(chatid)] ?? {}).length + 20
-      await refreshAfterChange(this.fetch({ chatid, noContext: true, limit }))
+      await refreshAfterChange(this.fetch({ chatid, limit }))
     },
 
     async approve({ id, chatid }: Reviewed) {

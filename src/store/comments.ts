@@ -1,40 +1,28 @@
 import { defineStore } from 'pinia'
 import type { CommentQuery } from '@/api/CommentAPI'
 import type { Comment } from '@/records/comment'
-import type { Context } from '@/records/common'
-import { keep, RequestCounter, type Cache } from './cache'
-
-interface CommentsState {
-  list: Cache<Comment>
-  context: Context | null
-}
-
-const lists = new RequestCounter()
+import type { Page } from '@/records/common'
+import { keep, pageOf, type Cache } from './cache'
 
 /** Moderators' notes on members, for the page that lists them all. */
 export const useCommentsStore = defineStore('comments', {
-  state: (): CommentsState => ({ list: {}, context: null }),
+  state: () => ({ list: {} as Cache<Comment> }),
 
   saved: () => ({}),
 
   getters: {
-    getContext: (state) => state.context,
-
-    sortedList: (state) => Object.values(state.list).sort((a, b) => Date.parse(b.date) - Date.parse(a.date)),
+    get:
+      (state) =>
+      (id: number): Comment | undefined =>
+        state.list[id],
   },
 
   actions: {
-    async fetch(query: CommentQuery) {
-      const list = lists.now()
-      const { comments = [], context = null } = await this.$api.comment.fetch(query)
-      if (lists.isStale(list)) return
-      keep(this.list, comments)
-      this.context = context
-    },
-
-    clear() {
-      lists.next()
-      this.$reset()
+    async fetch(query: CommentQuery): Promise<Page<Comment>> {
+      const { comments, context } = await this.$api.comment.fetch(query)
+      const page = pageOf(comments, context)
+      keep(this.list, page.records)
+      return page
     },
   },
 })

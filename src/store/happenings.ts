@@ -1,13 +1,11 @@
 import type { Api } from '@/api'
 import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
-import type { Context } from '@/records/common'
+import type { Page } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
-import { StaleIds, keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { StaleIds, keep, refreshAfterChange, pageOf, type Cache } from './cache'
 
 interface HappeningState<Entry> {
   list: Cache<Entry>
-  /** Where the list that was fetched last goes on. */
-  context: Context | null
 }
 
 /** Lets actions that stand outside of a store use its state and each other. */
@@ -25,40 +23,26 @@ interface Dates {
 /** The store of events and that of calls for volunteers are the same, on two resources of the server. */
 export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) => HappeningAPI<Entry>) {
   type State = HappeningState<Entry>
-  const lists = new RequestCounter()
   const staleIds = new StaleIds()
 
   return {
-    state: (): State => ({ list: {}, context: null }),
+    state: (): State => ({ list: {} }),
 
     saved: (): Partial<State> => ({}),
 
     getters: {
-      /** Newest first, as the server sends them, so that a further page comes below the others. */
-      sortedList: (state: State): Entry[] => Object.values(state.list).sort((a, b) => b.id - a.id),
-
       get:
         (state: State) =>
         (id: number | string): Entry | undefined =>
           state.list[Number(id)],
-
-      getContext: (state: State) => state.context,
     },
 
     actions: actionsOn<State>()({
-      async fetch(query?: HappeningQuery) {
-        const request = lists.now()
+      async fetch(query?: HappeningQuery): Promise<Page<Entry>> {
         const began = staleIds.now()
-        const { records, context = null } = await clientOf(this.$api).fetch(query)
-        if (lists.isStale(request)) return
+        const { records, context } = await clientOf(this.$api).fetch(query)
         keep(this.list, staleIds.present(records, began))
-        if (!query?.id) this.context = context
-      },
-
-      clear() {
-        lists.next()
-        this.list = {}
-        this.context = null
+        return { ...pageOf(records, context), records: records.flatMap(({ id }) => this.list[id] ?? []) }
       },
 
       /** Resolves to the new record's id. */

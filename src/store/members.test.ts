@@ -72,15 +72,3 @@ it('keeps a changed setting only when the server has taken it', async () => {
   await store.update(change)
   expect(store.get(12)?.role).toBe('Moderator')
 })
-
-it('drops a page that was asked for before the list was cleared', async () => {
-  let answer!: (page: object) => void
-  const late = vi.fn().mockReturnValue(new Promise((resolve) => (answer = resolve)))
-  const store = await filled({ fetchFeedback: late })
-  const fetching = store.fetchFeedback({ limit: 1000 })
-  store.clear()
-  answer({ ret: 0, members: [{ id: 1 }], ratings: [{ id: 1 }] })
-  await fetching
-  expect([store.getAll, store.getFeedback, store.getRatings, store.getContext]).toEqual([[], [], [], null])
-  expect(store.getByUserId(1)).toBeUndefined()
-})

@@ -2,24 +2,20 @@ import { defineStore } from 'pinia'
 import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
 import type { Comment } from '@/records/comment'
-import type { Context, StandardReply } from '@/records/common'
+import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Rating } from '@/records/member'
-import { StaleIds, keep, RequestCounter, type Cache } from './cache'
+import { StaleIds, keep, pageOf, type Cache } from './cache'
 
 interface MembersState {
   list: Cache<Member>
   /** An entry of each person, so that looking somebody up walks no list. */
   entries: Record<number, number>
   feedback: Cache<Feedback>
-  ratings: Rating[]
-  /** Where the list that was fetched last goes on. */
-  context: Context | null
 }
 
 /** The standard messages' dialog knows a member by `id`. */
 type Letter = { id: number; groupid: number } & StandardReply
 
-const lists = new RequestCounter()
 const staleIds = new StaleIds()
 
 const entriesOf = (list: Cache<Member>, userid: number) =>
@@ -31,7 +27,7 @@ const pairsOf = (list: Cache<Member>, { user1, user2 }: Accounts) =>
   )
 
 export const useMembersStore = defineStore('members', {
-  state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ratings: [], context: null }),
+  state: (): MembersState => ({ list: {}, entries: {}, feedback: {} }),
 
   // A list is fetched anew each time its page opens.
   saved: () => ({}),
@@ -54,39 +50,29 @@ export const useMembersStore = defineStore('members', {
         return entry === undefined ? undefined : state.list[entry]
       },
 
-    getFeedback: (state): Feedback[] => Object.values(state.feedback),
-    getRatings: (state) => [...state.ratings],
-    getContext: (state) => state.context,
+    getFeedback:
+      (state) =>
+      (id: number): Feedback | undefined =>
+        state.feedback[id],
   },
 
   actions: {
-    /** Resolves to the entries of this page; an empty page ends the list. */
-    async fetchMembers(query: MemberListQuery): Promise<Member[]> {
-      const request = lists.now()
+    async fetchMembers(query: MemberListQuery): Promise<Page<Member>> {
       const began = staleIds.now()
-      const { members = [], context = null } = await this.$api.memberships.fetchMembers(query)
-      if (lists.isStale(request)) return []
-      this.context = context
-      const present = staleIds.present(members, began)
+      const { members, context } = await this.$api.memberships.fetchMembers(query)
+      const page = pageOf(members, context)
+      const present = staleIds.present(page.records, began)
       keep(this.list, present)
       for (const { id, userid } of present) this.entries[userid] = id
-      return present
+      return { ...page, records: present }
     },
 
-    async fetchFeedback(query: FeedbackQuery): Promise<Feedback[]> {
-      const request = lists.now()
-      const answer = await this.$api.memberships.fetchFeedback(query)
-      if (lists.isStale(request)) return []
-      this.context = answer.context ?? null
-      if (answer.ratings) this.ratings = answer.ratings
-      const entries = answer.members ?? []
-      keep(this.feedback, entries)
-      return entries
-    },
-
-    clear() {
-      lists.next()
-      this.$reset()
+    /** The thumbs that members gave each other come along with a page. */
+    async fetchFeedback(query: FeedbackQuery): Promise<Page<Feedback> & { ratings: Rating[] }> {
+      const { members, context, ratings } = await this.$api.memberships.fetchFeedback(query)
+      const page = pageOf(members, context)
+      keep(this.feedback, page.records)
+      return { ...page, ratings: ratings ?? [] }
     },
 
     async update(changes: Place & MembershipChanges) {

@@ -25,15 +25,15 @@ type Page = ReturnType<typeof page>
 
 const ids = (messages: Message[]) => messages.map(({ id }) => id)
 
-it('lists for a queue only what waits on its communities, whoever fetched the rest', async () => {
-  const elsewhere = post(2, { groups: [{ ...post(2).groups![0]!, groupid: 9 }] })
-  const live = post(3, { groups: [{ ...post(3).groups![0]!, collection: 'Approved' }] })
-  useFakeApi({ message: { fetchMessages: vi.fn().mockResolvedValue(page(post(1), elsewhere, live)) } })
+it('finds posts by their community, and by their id as text', async () => {
+  const elsewhere = post(2, {
+    groups: [{ id: 1, groupid: 9, collection: 'Pending', arrival: post(2).arrival }],
+  })
+  useFakeApi({ message: { fetchMessages: vi.fn().mockResolvedValue(page(post(1), elsewhere)) } })
   const store = useMessagesStore()
   await store.fetchMessages({ collection: 'Pending' })
-  expect(ids(store.getByCollection('Pending', [1, 2]))).toEqual([1])
-  expect(ids(store.getByGroup(1))).toEqual([1, 3])
-  expect(store.get('3')?.id).toBe(3)
+  expect(ids(store.getByGroup(1))).toEqual([1])
+  expect(store.get('2')?.id).toBe(2)
 })
 
 it.each([
@@ -63,19 +63,8 @@ it('does not bring back an approved post with a page that was on its way', async
   const fetching = store.fetchMessages({ collection: 'Pending' })
   await store.approve({ id: 1, groupid: 1 })
   late.answer(page(post(1), post(2)))
-  expect(ids(await fetching)).toEqual([2])
+  expect(ids((await fetching).records)).toEqual([2])
   expect(ids(store.getAll)).toEqual([2])
-})
-
-it('drops a page that was asked for before the list was cleared', async () => {
-  const late = held<Page>()
-  useFakeApi({ message: { fetchMessages: () => late.promise } })
-  const store = useMessagesStore()
-  const fetching = store.fetchMessages({ collection: 'Pending' })
-  store.clear()
-  late.answer(page(post(1)))
-  expect(await fetching).toEqual([])
-  expect([store.getAll, store.getContext]).toEqual([[], null])
 })
 
 it('keeps the poster and the warnings of a whole post when its summary arrives', async () => {

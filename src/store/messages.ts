@@ -7,19 +7,17 @@ import type {
   MessageSearchQuery,
   MessageUpdate,
 } from '@/api/MessageAPI'
-import type { Context, StandardReply } from '@/records/common'
+import type { Page, StandardReply } from '@/records/common'
 import type { ModeratedUser } from '@/records/member'
-import type { MapMessage, Message, Outcome, PostCollection } from '@/records/message'
+import type { MapMessage, Message, Outcome } from '@/records/message'
 import { newest } from '@/utils/newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
-import { StaleIds, keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { StaleIds, keep, pageOf, refreshAfterChange, RequestCounter, type Cache } from './cache'
 
 interface MessagesState {
   list: Cache<Message>
   /** How many fetches of each post are under way. */
   fetching: Record<number, number>
-  /** Where the list that was fetched last goes on. */
-  context: Context | null
   /** What the map of posts shows, and what it shows beyond the places asked for. */
   primary: MapMessage[]
   secondary: MapMessage[]
@@ -31,7 +29,6 @@ type Verdict = { id: number; groupid: number } & StandardReply
 // Lists of summaries ask for every post that scrolls into view.
 const FRESH = 10 * 60 * 1000
 
-const lists = new RequestCounter()
 const maps = { primary: new RequestCounter(), secondary: new RequestCounter() }
 const staleIds = new StaleIds()
 
@@ -43,7 +40,7 @@ function withoutLoss(held: Message | undefined, message: Message): Message {
 }
 
 export const useMessagesStore = defineStore('messages', {
-  state: (): MessagesState => ({ list: {}, fetching: {}, context: null, primary: [], secondary: [] }),
+  state: (): MessagesState => ({ list: {}, fetching: {}, primary: [], secondary: [] }),
 
   // The mail behind a post or a chat is long and private, and read from the server each time.
   saved: ({ list }) => ({
@@ -64,13 +61,6 @@ export const useMessagesStore = defineStore('messages', {
     getByGroup: (state) => (id: number) =>
       Object.values(state.list).filter(({ groups }) => groups?.some(({ groupid }) => groupid === id)),
 
-    /** The posts that wait on, or are live on, some of the given communities. Other screens fetch posts too. */
-    getByCollection: (state) => (collection: PostCollection, groupids: number[]) =>
-      Object.values(state.list).filter(({ groups }) =>
-        groups?.some((group) => group.collection === collection && groupids.includes(group.groupid)),
-      ),
-
-    getContext: (state) => state.context,
     fetchingCount: (state) => Object.keys(state.fetching).length,
     primaryList: (state) => [...state.primary],
     secondaryList: (state) => [...state.secondary],
@@ -95,14 +85,11 @@ export const useMessagesStore = defineStore('messages', {
       }
     },
 
-    /** Resolves to the posts of this page; an empty page ends the list. */
-    async fetchMessages(query: MessageListQuery | MessageSearchQuery): Promise<Message[]> {
-      const request = lists.now()
+    async fetchMessages(query: MessageListQuery | MessageSearchQuery): Promise<Page<Message>> {
       const began = staleIds.now()
-      const { messages = [], context = null } = await this.$api.message.fetchMessages(query)
-      if (lists.isStale(request)) return []
-      this.context = context
-      return this.keepPresent(messages, began)
+      const { messages, context } = await this.$api.message.fetchMessages(query)
+      const page = pageOf(messages, context)
+      return { ...page, records: this.keepPresent(page.records, began) }
     },
 
     /** Resolves to those of the posts that are held by then. */
@@ -129,26 +116,9 @@ export const useMessagesStore = defineStore('messages', {
       if (!maps[part].isStale(request)) this[part] = messages
     },
 
-    clear() {
-      lists.next()
-      this.list = {}
-    },
-
-    clearContext() {
-      this.context = null
-    },
-
     removeFromCache({ id }: { id: number }) {
       staleIds.add(id)
       delete this.list[id]
-    },
-
-    search({ term, groupid }: { term: string; groupid?: number | null }) {
-      return this.fetchMessages({ subaction: 'searchall', search: term, exactonly: true, groupid })
-    },
-
-    searchMember({ term, groupid }: { term: string; groupid?: number | null }) {
-      return this.fetchMessages({ subaction: 'searchmemb', search: term, groupid })
     },
 
     async view({ id }: { id: number }) {

@@ -19,30 +19,14 @@ beforeEach(() => {
   useFakeApi({ news: { fetchFeed, fetch, send, seen, count: async () => 0 } })
 })
 
-const feed = () => useNewsfeedStore().newsfeed.map(({ id }) => id)
-
-it('holds replies at any depth, each thread once, and the authors of both', async () => {
+it('holds replies at any depth, and the authors of threads and replies', async () => {
   const store = useNewsfeedStore()
   const answer = item(3, { threadhead: 1, user: { id: 9, displayname: 'Priya' } })
   const first = item(1, { replies: [item(2, { threadhead: 1, replies: [answer] })] })
   fetchFeed.mockResolvedValueOnce({ newsfeeds: [first, item(5)], users: { 8: { id: 8 } }, context: { a: 1 } })
-  fetchFeed.mockResolvedValueOnce({ newsfeeds: [item(5), item(4)], context: { a: 2 } })
   await store.fetchFeed({ distance: 0 })
-  await store.fetchFeed({ distance: 0, context: store.getContext })
-  expect(feed()).toEqual([1, 5, 4])
   expect(store.get('3')).toMatchObject({ threadhead: 1 })
   expect(Object.keys(store.users)).toEqual(['8', '9'])
-})
-
-it('drops a page that comes after another area was chosen', async () => {
-  const store = useNewsfeedStore()
-  fetchFeed.mockResolvedValueOnce({ newsfeeds: [item(1)], context: { a: 1 } })
-  const late = store.fetchFeed({ distance: 0 })
-  store.setArea({ area: 'nearby' })
-  store.clearFeed()
-  await late
-  expect(feed()).toEqual([])
-  expect(store.getContext).toBeNull()
 })
 
 it('counts nothing as new once the newest threads have been on the screen', async () => {
@@ -51,24 +35,22 @@ it('counts nothing as new once the newest threads have been on the screen', asyn
   fetchFeed.mockResolvedValueOnce({ newsfeeds: [item(9), item(8)], context: { a: 1 } })
   fetchFeed.mockResolvedValueOnce({ newsfeeds: [item(7)], context: { a: 2 } })
   await store.fetchFeed({ distance: 0 })
-  await store.fetchFeed({ distance: 0, context: store.getContext })
+  await store.fetchFeed({ distance: 0, context: { a: 1 } })
   await vi.waitFor(() => expect(store.count).toBe(0))
   expect(seen.mock.calls).toEqual([[9]])
 })
 
-it('puts a new thread first, and a reply into its thread', async () => {
+it('resolves to a new thread, and puts a reply into its thread', async () => {
   const store = useNewsfeedStore()
   fetchFeed.mockResolvedValue({ newsfeeds: [item(1), item(2)] })
   await store.fetchFeed({ distance: 0 })
   send.mockResolvedValueOnce(3)
   fetch.mockResolvedValueOnce(item(3))
-  await store.send({ message: 'Hello' })
-  expect(feed()).toEqual([3, 1, 2])
+  expect(await store.send({ message: 'Hello' })).toMatchObject({ id: 3 })
 
   send.mockResolvedValueOnce(4)
   fetch.mockResolvedValueOnce(item(2, { replies: [item(4, { threadhead: 2 })] }))
   await store.send({ message: 'Hello back', replyto: 2, threadhead: 2 })
-  expect(feed()).toEqual([3, 1, 2])
   expect(store.get(2)?.replies).toHaveLength(1)
 })
 
@@ -76,6 +58,5 @@ it('does not report a message as unsent when only its thread cannot be shown', a
   const store = useNewsfeedStore()
   send.mockResolvedValueOnce(3)
   fetch.mockRejectedValueOnce(new Error('Offline'))
-  await store.send({ message: 'Hello' })
-  expect(feed()).toEqual([])
+  await expect(store.send({ message: 'Hello' })).resolves.toBeUndefined()
 })

@@ -1,18 +1,15 @@
 import { defineStore } from 'pinia'
 import type { FeedQuery, NewNews, ReferTo } from '@/api/NewsAPI'
-import type { Context } from '@/records/common'
+import type { Page } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
 import { logFailure } from '@/utils/logFailure'
-import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { keep, refreshAfterChange, pageOf, type Cache } from './cache'
 
 interface NewsfeedState {
   /** Threads and replies alike. */
   list: Cache<NewsItem>
-  /** The ids of what the page shows, in its order. */
-  feed: number[]
   users: Cache<User>
-  context: Context | null
   area?: FeedArea
   /** How much is new. */
   count: number
@@ -23,19 +20,10 @@ interface InThread {
   threadhead: number | string
 }
 
-const feeds = new RequestCounter()
-
 const withReplies = (item: NewsItem): NewsItem[] => [item, ...(item.replies ?? []).flatMap(withReplies)]
 
 export const useNewsfeedStore = defineStore('newsfeed', {
-  state: (): NewsfeedState => ({
-    list: {},
-    feed: [],
-    users: {},
-    context: null,
-    area: undefined,
-    count: 0,
-  }),
+  state: (): NewsfeedState => ({ list: {}, users: {}, area: undefined, count: 0 }),
 
   saved: ({ area }) => ({ area }),
 
@@ -44,23 +32,17 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       (state) =>
       (id: number | string): NewsItem | undefined =>
         state.list[Number(id)],
-
-    newsfeed: (state) => state.feed.flatMap((id) => state.list[id] ?? []),
-    getContext: (state) => state.context,
   },
 
   actions: {
-    async fetchFeed({ context, distance }: FeedQuery) {
-      const request = feeds.now()
+    async fetchFeed({ context, distance }: FeedQuery): Promise<Page<NewsItem>> {
       const answer = await this.$api.news.fetchFeed({ context, distance })
-      if (feeds.isStale(request)) return
-      const items = answer.newsfeeds ?? []
-      this.keepItems(items)
+      const page = pageOf(answer.newsfeeds, answer.context)
+      this.keepItems(page.records)
       keep(this.users, Object.values(answer.users ?? {}))
-      this.feed = [...new Set([...this.feed, ...items.map(({ id }) => id)])]
-      this.context = answer.context ?? null
-      if (context || !items[0]) return
-      this.seen(items[0]).catch(logFailure('Newsfeed not marked as seen'))
+      const [newest] = page.records
+      if (!context && newest) this.seen(newest).catch(logFailure('Newsfeed not marked as seen'))
+      return page
     },
 
     /** Nothing up to this thread counts as new any more. */
@@ -70,14 +52,12 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async fetch(query: { id: number; lovelist?: boolean }): Promise<NewsItem | undefined> {
-      const request = feeds.now()
       const item = await this.$api.news.fetch(query)
       if (!item) {
         this.drop(query.id)
         return undefined
       }
       this.keepItems([item])
-      if (!feeds.isStale(request) && !this.feed.includes(item.id)) this.feed.push(item.id)
       return this.list[item.id]
     },
 
@@ -91,12 +71,6 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       )
     },
 
-    clearFeed() {
-      feeds.next()
-      this.feed = []
-      this.context = null
-    },
-
     setArea({ area }: { area: FeedArea }) {
       this.area = area
     },
@@ -105,11 +79,11 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       this.count = await this.$api.news.count()
     },
 
-    async send(news: NewNews) {
+    /** Resolves to the new item, unless it could not be read back. */
+    async send(news: NewNews): Promise<NewsItem | undefined> {
       const id = await this.$api.news.send(news)
       await this.show(news.threadhead ?? id)
-      if (news.threadhead || !this.list[id]) return
-      this.feed = [id, ...this.feed.filter((other) => other !== id)]
+      return this.list[id]
     },
 
     async edit({ id, message, threadhead }: { id: number; message: string; threadhead?: number | string }) {
@@ -125,7 +99,6 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     drop(id: number) {
-      this.feed = this.feed.filter((other) => other !== id)
       delete this.list[id]
     },
 

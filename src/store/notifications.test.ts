@@ -24,40 +24,11 @@ beforeEach(() => {
   useAuthStore().user = { id: 5 } as Me
 })
 
-const count = () => useNotificationsStore().getCurrentList.length
-
-it('gives both of the requests of an opening menu the same chunk', async () => {
-  const store = useNotificationsStore()
-  list.mockResolvedValueOnce(chunk(2, 9, 8)).mockResolvedValueOnce(chunk(4, 7, 6))
-  await Promise.all([store.fetchNextListChunk(), store.fetchNextListChunk()])
-  expect(count()).toBe(2)
-  await store.fetchNextListChunk()
-  expect(count()).toBe(4)
-  expect(list).toHaveBeenLastCalledWith({ context: { next: 2 } })
-})
-
-it('drops a chunk that comes after the list was cleared', async () => {
-  const store = useNotificationsStore()
-  list.mockResolvedValueOnce(chunk(4, 7, 6)).mockResolvedValueOnce(chunk(2, 9, 8))
-  const late = store.fetchNextListChunk()
-  store.clear()
-  await Promise.all([late, store.fetchNextListChunk()])
-  expect(store.getCurrentListInDescendingDateOrder.map(({ id }) => id)).toEqual([9, 8])
-})
-
-it('goes on with the second chunk after the poll has brought the first', async () => {
-  const store = useNotificationsStore()
-  list.mockResolvedValueOnce(chunk(2, 9, 8)).mockResolvedValueOnce(chunk(4, 7, 6))
-  await store.updateNotifications()
-  expect(store.getUnreadCount).toBe(2)
-  await store.fetchNextListChunk()
-  expect(count()).toBe(4)
-})
-
 it('counts a notification as read once', async () => {
   const store = useNotificationsStore()
   list.mockResolvedValue(chunk(2, 9, 8))
   await store.updateNotifications()
+  await store.fetchPage({})
   await store.seen({ id: 9 })
   await store.seen({ id: 9 })
   expect(store.getUnreadCount).toBe(1)

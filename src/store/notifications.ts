@@ -1,71 +1,41 @@
 import { defineStore } from 'pinia'
-import type { Context } from '@/records/common'
+import type { Context, Page } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
-import { keep, RequestCounter, type Cache } from './cache'
+import { keep, pageOf, type Cache } from './cache'
 import { poll } from './poll'
 
 interface NotificationsState {
   list: Cache<Notification>
-  /** Where the next chunk begins. */
-  context: Context | null
   unreadCount: number
 }
 
 const PAUSE = 60_000
 
-const lists = new RequestCounter()
-// The menu asks twice when it opens: both get the same chunk.
-let chunk: { request: number; answer: Promise<void> } | undefined
-
 export const useNotificationsStore = defineStore('notifications', {
-  state: (): NotificationsState => ({ list: {}, context: null, unreadCount: 0 }),
+  state: (): NotificationsState => ({ list: {}, unreadCount: 0 }),
 
   saved: ({ unreadCount }) => ({ unreadCount }),
 
   getters: {
-    getCurrentList: (state) => Object.values(state.list),
-
-    getCurrentListInDescendingDateOrder: (state) =>
-      Object.values(state.list).sort((a, b) => b.timestamp.localeCompare(a.timestamp) || b.id - a.id),
+    get:
+      (state) =>
+      (id: number): Notification | undefined =>
+        state.list[id],
 
     getUnreadCount: (state) => state.unreadCount,
   },
 
   actions: {
-    /** Keeps the count and the newest notifications up to date from now on. */
+    /** Keeps the count up to date from now on. The menu's list follows it. */
     updateNotifications() {
-      return poll(this, () => Promise.all([this.count(), this.fetchNewest()]), PAUSE)
+      return poll(this, () => this.count(), PAUSE)
     },
 
-    async fetchNewest() {
-      // Taken for a chunk, the first ones would look to the menu as if there were no more.
-      if (!this.context) return this.fetchNextListChunk()
-      const request = lists.now()
-      const { notifications = [] } = await this.$api.notification.list({})
-      if (!lists.isStale(request)) keep(this.list, notifications)
-    },
-
-    async fetchNextListChunk(): Promise<void> {
-      const request = lists.now()
-      if (chunk?.request === request) return chunk.answer
-      const answer = this.fetchChunk(request).finally(() => {
-        if (chunk?.answer === answer) chunk = undefined
-      })
-      chunk = { request, answer }
-      return answer
-    },
-
-    async fetchChunk(request: number) {
-      const { notifications = [], context } = await this.$api.notification.list({ context: this.context })
-      if (lists.isStale(request)) return
-      keep(this.list, notifications)
-      this.context = context ?? null
-    },
-
-    clear() {
-      lists.next()
-      this.list = {}
-      this.context = null
+    async fetchPage(query: { context?: Context | null; limit?: number }): Promise<Page<Notification>> {
+      const { notifications, context } = await this.$api.notification.list(query)
+      const page = pageOf(notifications, context)
+      keep(this.list, page.records)
+      return page
     },
 
     async count() {

@@ -1,31 +1,21 @@
 import { expect, it, vi } from 'vitest'
 import type { SpammerEntry } from '@/records/spammer'
 import { useSpammersStore } from './spammers'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 
 const entry = (id: number) => ({ id, user: { id, userid: 10 * id } }) as SpammerEntry
 const page = (...ids: number[]) => ({ ret: 0, spammers: ids.map(entry), context: { last: ids.at(-1) } })
 const ids = (entries: SpammerEntry[]) => entries.map(({ id }) => id)
 
-it('goes on where the last page ended, and drops a page that comes after the list was cleared', async () => {
-  let answer!: (late: object) => void
-  const fetch = vi
-    .fn()
-    .mockResolvedValueOnce(page(1))
-    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
-    .mockResolvedValueOnce(page(7))
-  useFakeApi({ spammers: { fetch } })
+it('does not bring back a decided entry with a page that was on its way, and goes on after it', async () => {
+  const [late, answer] = later<ReturnType<typeof page>>()
+  useFakeApi({ spammers: { fetch: vi.fn().mockReturnValue(late), patch: vi.fn() } })
   const store = useSpammersStore()
-  await store.fetch({ collection: 'PendingAdd' })
-  const late = store.fetch({ collection: 'PendingAdd' })
-  expect(fetch.mock.lastCall![0]).toMatchObject({ context: { last: 1 } })
-
-  store.clear()
-  await store.fetch({ collection: 'Spammer' })
-  answer(page(2))
-  await late
-  expect([store.list('PendingAdd'), ids(store.list('Spammer'))]).toEqual([[], [7]])
-  expect(store.getContext).toEqual({ last: 7 })
+  const fetching = store.fetch({ collection: 'PendingAdd' })
+  await store.confirm({ id: 1, userid: 10 })
+  answer(page(1))
+  expect(await fetching).toEqual({ records: [], context: { last: 1 } })
+  expect(store.get(1)).toBeUndefined()
 })
 
 it.each([
@@ -39,7 +29,7 @@ it.each([
   const store = useSpammersStore()
   await store.fetch({ collection: 'PendingAdd' })
   await expect(store[action]({ id: 1, userid: 10 })).rejects.toThrow('Permission denied')
-  expect(ids(store.list('PendingAdd'))).toEqual([1, 2])
+  expect(ids(Object.values(store.list))).toEqual([1, 2])
   await store[action]({ id: 1, userid: 10 })
-  expect(ids(store.list('PendingAdd'))).toEqual([2])
+  expect(ids(Object.values(store.list))).toEqual([2])
 })

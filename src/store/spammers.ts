@@ -1,43 +1,33 @@
 import { defineStore } from 'pinia'
 import type { SpammerRef, SpammersQuery } from '@/api/SpammersAPI'
-import type { Context } from '@/records/common'
+import type { Page } from '@/records/common'
 import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
 import { useAuthStore } from './auth'
-import { RequestCounter } from './cache'
+import { keep, pageOf, StaleIds, type Cache } from './cache'
 
-interface SpammersState {
-  /** In the order in which they came. */
-  lists: Partial<Record<SpammerCollection, SpammerEntry[]>>
-  context: Context | null
-}
-
-const requests = new RequestCounter()
+const staleIds = new StaleIds()
 
 /** The network's list of spammers, and what moderators decide about its entries. */
 export const useSpammersStore = defineStore('spammers', {
-  state: (): SpammersState => ({ lists: {}, context: null }),
+  state: () => ({ list: {} as Cache<SpammerEntry> }),
 
   saved: () => ({}),
 
   getters: {
-    list: (state) => (collection: SpammerCollection) => [...(state.lists[collection] ?? [])],
-    getContext: (state) => state.context,
+    get:
+      (state) =>
+      (id: number): SpammerEntry | undefined =>
+        state.list[id],
   },
 
   actions: {
-    /** Goes on where the last page ended. */
-    async fetch({ collection, search }: Omit<SpammersQuery, 'context'>) {
-      const request = requests.now()
-      const query = { collection, search, context: this.context }
-      const { spammers = [], context = null } = await this.$api.spammers.fetch(query)
-      if (requests.isStale(request)) return
-      this.lists[collection] = [...this.list(collection), ...spammers]
-      this.context = context
-    },
-
-    clear() {
-      requests.next()
-      this.$reset()
+    async fetch(query: SpammersQuery): Promise<Page<SpammerEntry>> {
+      const began = staleIds.now()
+      const { spammers, context } = await this.$api.spammers.fetch(query)
+      const page = pageOf(spammers, context)
+      const present = staleIds.present(page.records, began)
+      keep(this.list, present)
+      return { ...page, records: present }
     },
 
     async report({ userid, reason }: { userid: number; reason: string }) {
@@ -79,17 +69,14 @@ export const useSpammersStore = defineStore('spammers', {
     },
 
     keepHolder(id: number, heldby: SpammerEntry['user']['heldby']) {
-      const entry = Object.values(this.lists)
-        .flat()
-        .find((one) => one.id === id)
+      const entry = this.list[id]
       if (entry) entry.user.heldby = heldby
     },
 
-    /** An entry that was decided on is in none of the lists that are held. */
+    /** An entry that was decided on leaves the list that shows it. */
     drop(id: number) {
-      for (const [collection, entries] of Object.entries(this.lists)) {
-        this.lists[collection as SpammerCollection] = entries.filter((one) => one.id !== id)
-      }
+      staleIds.add(id)
+      delete this.list[id]
     },
   },
 })

@@ -52,7 +52,8 @@ test('an approved card goes, and a new post leaves the others alone', async ({ p
     ...{ msgtype: 'Offer', item: 'Kettle', location: 'SB1 1AA', textbody: 'Works well.', groupid: 1 },
   })
   await actAs(page, 'member', 'POST', '/message', { action: 'JoinAndPost', id, email: 'member@sandbox.test' })
-  await expect(page.getByRole('heading', { name: /Kettle/ })).toHaveCount(1, { timeout: 45_000 })
+  await page.getByRole('button', { name: 'Show 1 new post' }).click({ timeout: 45_000 })
+  await expect(page.getByRole('heading', { name: /Kettle/ })).toHaveCount(1)
   const redrawn = await page.evaluate(() => (window as unknown as { redrawn: string[] }).redrawn)
   // Ages such as "5 minutes ago" may change.
   const changes = redrawn.filter((text) => !/ago/.test(text))

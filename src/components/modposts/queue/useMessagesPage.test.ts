@@ -1,13 +1,13 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { defineComponent, h, nextTick, ref } from 'vue'
+import { defineComponent, h, ref } from 'vue'
 import type { MyGroup } from '@/records/group'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
-import { later, useFakeApi } from '@/testing/stores'
+import { useFakeApi } from '@/testing/stores'
 import { useKeepMounted } from '@/composables/useKeepMounted'
-import { useMessagesPage, type MessagesPage } from './useMessagesPage'
+import { useMessagesPage } from './useMessagesPage'
 
 enableAutoUnmount(afterEach)
 
@@ -26,9 +26,9 @@ const page = (context: number, ...messages: Message[]) => ({
 const fetchMessages = vi.fn()
 const groupid = ref<number | null>(null)
 const isWriting = ref(false)
-let queue: MessagesPage
+let queue: ReturnType<typeof useMessagesPage>
 
-const ids = () => queue.list.value.map(({ id }) => id)
+const ids = () => queue.records.map(({ id }) => id)
 
 async function count(pending: number) {
   useAuthStore().keepParts({ work: { pending } })
@@ -59,48 +59,12 @@ beforeEach(async () => {
   })
   mount(Page, { global: { plugins: [pinia] } })
   fetchMessages.mockResolvedValueOnce(page(40, post(50), post(40)))
-  expect(await queue.loadMore()).toBe(true)
-})
-
-it('shows what is new on top, and goes on where the list had ended', async () => {
-  fetchMessages.mockResolvedValueOnce(page(50, post(60), post(50)))
-  await count(5)
-  expect(ids()).toEqual([60, 50, 40])
-
-  fetchMessages.mockResolvedValueOnce(page(30, post(30)))
   await queue.loadMore()
-  expect(fetchMessages.mock.lastCall![0]).toMatchObject({ context: { after: 40 } })
-  expect(ids()).toEqual([60, 50, 40, 30])
 })
 
-it('ends at an empty page, not at one that holds nothing new', async () => {
-  fetchMessages.mockResolvedValueOnce(page(35, post(40))).mockResolvedValueOnce(page(35))
-  expect(await queue.loadMore()).toBe(true)
-  expect(queue.ended.value).toBe(false)
-  expect(await queue.loadMore()).toBe(false)
-  expect(queue.ended.value).toBe(true)
-})
-
-it('begins anew when it is empty although the count says that something waits', async () => {
-  const loader = queue.listKey.value
-  for (const id of [50, 40]) useMessagesStore().removeFromCache({ id })
-  await nextTick()
-  expect(queue.listKey.value).toBe(loader + 1)
-  fetchMessages.mockResolvedValueOnce(page(60, post(60)))
-  await queue.loadMore()
-  expect(fetchMessages.mock.lastCall![0]).toMatchObject({ context: null })
-  expect(ids()).toEqual([60])
-})
-
-it('drops what arrives late for another community', async () => {
-  const [late, answer] = later<ReturnType<typeof page>>()
-  fetchMessages.mockReturnValueOnce(late)
-  const loading = queue.loadMore()
-  groupid.value = 2
-  await nextTick()
-  answer(page(30, post(30, 2)))
-  await loading
-  expect(ids()).toEqual([])
+it('drops a post that has moved to a community of others, and takes in none that another screen fetched', () => {
+  useMessagesStore().keepPresent([post(50, 9), post(60)], 0)
+  expect(ids()).toEqual([40])
 })
 
 it.each([

@@ -1,0 +1,138 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, reactive, ref, type EffectScope } from 'vue'
+import type { Context } from '@/records/common'
+import { useAuthStore } from '@/store/auth'
+import { pageOf } from '@/store/cache'
+import { later, useFakeApi } from '@/testing/stores'
+import { usePagedList } from './usePagedList'
+
+type Row = { id: number; done?: boolean }
+
+let scope: EffectScope
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  useFakeApi({})
+  scope = effectScope()
+})
+
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+/** A list with pages of two, of which the first is loaded. */
+async function setUp(...held: number[]) {
+  const server = ref(held)
+  const groupid = ref(1)
+  const cache = reactive<Record<number, Row>>({})
+  const fetch = vi.fn(async ({ context, limit }: { context: Context | null; limit: number }) => {
+    const below = Number(context?.last ?? Infinity)
+    const rows = server.value
+      .filter((id) => id < below)
+      .slice(0, limit)
+      .map((id) => (cache[id] = { id }))
+    return pageOf<Row>(rows, { last: rows.at(-1)?.id })
+  })
+  const list = scope.run(() =>
+    usePagedList({
+      query: () => ({ groupid: Math.abs(groupid.value) }),
+      fetch,
+      get: (id) => cache[id],
+      belongs: ({ done }) => !done,
+      count: () => server.value.length,
+      limit: 2,
+    }),
+  )!
+  await list.loadMore()
+
+  async function serve(...ids: number[]) {
+    server.value = ids
+    await flushPromises()
+  }
+  return { list, fetch, cache, groupid, serve, ids: () => list.records.map(({ id }) => id) }
+}
+
+it('asks once for each page, and ends at an empty one', async () => {
+  const { list, fetch, ids } = await setUp(30, 20, 10)
+  await Promise.all([list.loadMore(), list.loadMore()])
+  expect([ids(), list.ended, fetch.mock.calls.length]).toEqual([[30, 20, 10], false, 2])
+  await list.loadMore()
+  await list.loadMore()
+  expect([list.ended, fetch.mock.calls.length]).toEqual([true, 3])
+})
+
+it('keeps its records after a failure, and retries the same page', async () => {
+  const { list, fetch, ids } = await setUp(30, 20, 10)
+  fetch.mockRejectedValueOnce(new Error('Offline'))
+  await list.loadMore()
+  expect([ids(), list.ended, list.failure]).toEqual([[30, 20], false, new Error('Offline')])
+  await list.loadMore()
+  expect([ids(), list.failure]).toEqual([[30, 20, 10], undefined])
+})
+
+it('drops what leaves the store or no longer belongs, and does not let it slip back', async () => {
+  const { cache, ids } = await setUp(30, 20, 10)
+  delete cache[30]
+  cache[20]!.done = true
+  await flushPromises()
+  cache[30] = { id: 30 }
+  expect(ids()).toEqual([])
+})
+
+it.each(['filter', 'person'])('starts anew for another %s, and drops the late page', async (change) => {
+  const { list, fetch, groupid, ids } = await setUp(30, 20, 10)
+  const [late, answer] = later<ReturnType<typeof pageOf<Row>>>()
+  fetch.mockReturnValueOnce(late)
+  void list.loadMore()
+  if (change === 'filter') groupid.value = 2
+  else useAuthStore().setUser({ id: 7, displayname: 'Mo' })
+  await flushPromises()
+  expect(ids()).toEqual([])
+  await list.loadMore()
+  answer({ records: [], context: null })
+  await flushPromises()
+  expect([ids(), list.ended]).toEqual([[30, 20], false])
+})
+
+it('stays as it is when its filters are worked out again with the same values', async () => {
+  const { groupid, ids } = await setUp(30, 20, 10)
+  groupid.value = -1
+  await flushPromises()
+  expect(ids()).toEqual([30, 20])
+})
+
+it('holds back new records until they are asked for, and goes on where it was', async () => {
+  const { list, serve, ids } = await setUp(30, 20, 10)
+  await serve(60, 50, 40, 30, 20, 10)
+  expect([ids(), list.newCount]).toEqual([[30, 20], 3])
+  list.showNew()
+  await list.loadMore()
+  expect([ids(), list.newCount]).toEqual([[60, 50, 40, 30, 20, 10], 0])
+})
+
+it('finds a record that came while another went', async () => {
+  const { list, serve } = await setUp(30, 20)
+  await serve(40, 30)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(list.newCount).toBe(1)
+})
+
+it('starts anew instead of leaving a gap after very many new records', async () => {
+  const { list, serve, ids } = await setUp(2, 1)
+  await serve(...Array.from({ length: 30 }, (_, n) => 30 - n))
+  list.showNew()
+  await list.loadMore()
+  expect(ids()).toEqual([30, 29])
+})
+
+it('loads all from the newest, and is left alone when that fails', async () => {
+  const { list, fetch, serve, ids } = await setUp(30, 20, 10)
+  await serve(30, 25, 10)
+  fetch.mockRejectedValueOnce(new Error('Offline'))
+  await expect(list.loadAll()).rejects.toThrow('Offline')
+  expect(ids()).toEqual([30, 20])
+  await list.loadAll()
+  expect([ids(), list.ended]).toEqual([[30, 25, 10], true])
+})
