@@ -50,9 +50,3 @@ serve('/pictures/', (path) => {
     `${background}<path d="M48 200V96l80-44 80 44v104z" fill="${ink}" opacity=".7"/>${text(path.replace(/\W+/g, ' '), 236, 16)}`,
   )
 })
-
-serve('/tile/', (path) =>
-  svg(
-    `<rect width="256" height="256" fill="#eef3e6" stroke="#cfdcc2"/><path d="M0 90h256M170 0v256" stroke="#fff" stroke-width="9"/>${text(path.replace('.png', ''))}`,
-  ),
-)

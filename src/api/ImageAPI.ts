@@ -1,6 +1,6 @@
 import { isAxiosError } from 'axios'
 import type { Answer } from '@/records/common'
-import type { UploadedImage } from '@/records/image'
+import type { ImageKind, UploadedImage } from '@/records/image'
 import { BaseAPI } from './BaseAPI'
 import { APIError, NetworkError } from './errors'
 import { apiAddress } from './http'
@@ -64,8 +64,8 @@ export class ImageAPI extends BaseAPI {
   }
 
   /** Turns a photo by an angle, so a repeat would turn it further. */
-  async rotate(id: number, rotate: number, flag: string) {
-    await this.$postOnce(PATH, { id, rotate, bust: Date.now(), [flag]: true })
+  async rotate(id: number, rotate: number, kind: ImageKind) {
+    await this.$postOnce(PATH, { id, rotate, bust: Date.now(), [kind]: true })
   }
 
   private refusal(status: number, data: Partial<Answer>) {

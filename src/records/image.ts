@@ -8,3 +8,7 @@ export interface UploadedImage {
   /** What the picture shows, where it was asked for. */
   items?: unknown[] | null
 }
+
+/** What a picture belongs to. Each kind has ids of its own. */
+export type ImageKind =
+  'message' | 'user' | 'group' | 'communityevent' | 'volunteering' | 'story' | 'newsfeed'

@@ -16,9 +16,14 @@ export type GroupPage =
   | 'tendrix/members/feedback'
   | 'tendrix/members/microvolunteering'
 
+/** The selectors outside such pages that remember it too. */
+export type GroupSelector = 'editevent' | 'editopportunity' | 'unsubscribe' | 'contactmods'
+
+type RememberKey = GroupPage | GroupSelector
+
 interface GroupState {
   list: Cache<Group>
-  rememberedGroups: Partial<Record<GroupPage, number>>
+  rememberedGroups: Partial<Record<RememberKey, number>>
 }
 
 export const useGroupStore = defineStore('group', {
@@ -37,7 +42,7 @@ export const useGroupStore = defineStore('group', {
         return Object.values(state.list).find((group) => group.nameshort.toLowerCase() === name)
       },
 
-    remembered: (state) => (page: GroupPage) => state.rememberedGroups[page],
+    remembered: (state) => (key: RememberKey) => state.rememberedGroups[key],
   },
 
   actions: {
@@ -76,11 +81,11 @@ export const useGroupStore = defineStore('group', {
       return refreshAfterChange(this.fetch({ id, polygon: true }))
     },
 
-    remember({ id, val }: { id: GroupPage; val: number }) {
+    remember({ id, val }: { id: RememberKey; val: number }) {
       this.rememberedGroups[id] = val
     },
 
-    forget({ id }: { id: GroupPage }) {
+    forget({ id }: { id: RememberKey }) {
       delete this.rememberedGroups[id]
     },
   },

@@ -1,11 +1,29 @@
 import type { BoundingBox, Group } from '@/records/group'
 
-/** The box round an outline in WKT, which writes longitudes first. An unreadable one has none. */
-export function boxOf(outline?: string | null): BoundingBox | undefined {
-  const points = [...(outline ?? '').matchAll(/(-?\d[\d.]*) +(-?\d[\d.]*)/g)]
-  if (!points.length) return undefined
-  const lngs = points.map(([, lng]) => Number(lng))
-  const lats = points.map(([, , lat]) => Number(lat))
+export interface Point {
+  lat: number
+  lng: number
+}
+
+const EARTH_RADIUS_METRES = 6_371_000
+
+const toRadian = (degrees: number) => (degrees * Math.PI) / 180
+
+/** The great-circle distance in metres. */
+export function getDistance(origin: Point, destination: Point): number {
+  const haversine = (degrees: number) => Math.sin(toRadian(degrees) / 2) ** 2
+  const a =
+    haversine(destination.lat - origin.lat) +
+    Math.cos(toRadian(origin.lat)) *
+      Math.cos(toRadian(destination.lat)) *
+      haversine(destination.lng - origin.lng)
+  return 2 * Math.asin(Math.sqrt(a)) * EARTH_RADIUS_METRES
+}
+
+/** The smallest box that holds the points, of which there must be at least one. */
+export function boxAround(points: Point[]): BoundingBox {
+  const lats = points.map(({ lat }) => lat)
+  const lngs = points.map(({ lng }) => lng)
   return {
     swlat: Math.min(...lats),
     swlng: Math.min(...lngs),
@@ -14,7 +32,21 @@ export function boxOf(outline?: string | null): BoundingBox | undefined {
   }
 }
 
-export const isInBox = ({ lat, lng }: { lat: number; lng: number }, box: BoundingBox) =>
+/** Moves each edge outwards by a share of the box's height or width. */
+export function padBox({ swlat, swlng, nelat, nelng }: BoundingBox, ratio: number): BoundingBox {
+  const lat = (nelat - swlat) * ratio
+  const lng = (nelng - swlng) * ratio
+  return { swlat: swlat - lat, swlng: swlng - lng, nelat: nelat + lat, nelng: nelng + lng }
+}
+
+/** The box round an outline in WKT, which writes longitudes first. An unreadable one has none. */
+export function boxOf(outline?: string | null): BoundingBox | undefined {
+  const pairs = [...(outline ?? '').matchAll(/(-?\d[\d.]*) +(-?\d[\d.]*)/g)]
+  if (!pairs.length) return undefined
+  return boxAround(pairs.map(([, lng, lat]) => ({ lat: Number(lat), lng: Number(lng) })))
+}
+
+export const isInBox = ({ lat, lng }: Point, box: BoundingBox) =>
   lat >= box.swlat && lat <= box.nelat && lng >= box.swlng && lng <= box.nelng
 
 /** A group's posting area, or its core where it has none. Its name depends on how the group was fetched. */

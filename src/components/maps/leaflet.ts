@@ -1,26 +1,38 @@
-// The maps' library, apart so that it loads with the first map.
+// All that needs the map library. Import only types from here: `useMap` loads it with the first map.
 import 'leaflet/dist/leaflet.css'
 import { wktToGeoJSON } from 'betterknown'
 import L, { type GeoJSON, type Map as LeafletMap, type MapOptions, type PathOptions } from 'leaflet'
+import iconRetinaUrl from 'leaflet/dist/images/marker-icon-2x.png'
+import iconUrl from 'leaflet/dist/images/marker-icon.png'
+import shadowUrl from 'leaflet/dist/images/marker-shadow.png'
 import { settings } from '@/utils/settings'
 
 export { L }
 
 const CREDITS = `Map data &copy; <a href="${settings.openStreetMap}" target="_blank" rel="noopener noreferrer">OpenStreetMap</a> contributors`
 
-/** Draws a map's ground, with its zoom buttons where no thumb hides them. */
-export function drawMap(place: HTMLElement, options: MapOptions): LeafletMap {
-  const map = L.map(place, { zoomControl: false, scrollWheelZoom: false, ...options })
+// The library would look for these pictures beside its style sheet, where a build doesn't put them.
+L.Marker.mergeOptions({
+  icon: L.icon({ ...L.Icon.Default.prototype.options, iconUrl, iconRetinaUrl, shadowUrl }),
+})
+
+/** A map with its tiles and credits. */
+export function drawMap(container: HTMLElement, options: MapOptions): LeafletMap {
+  const map = L.map(container, { zoomControl: false, trackResize: false, ...options })
   map.attributionControl.setPrefix(false)
-  L.control.zoom({ position: 'topright' }).addTo(map)
   L.tileLayer(settings.tiles, { attribution: CREDITS }).addTo(map)
   return map
 }
 
+export function removeMap(map: LeafletMap) {
+  // The library doesn't cancel the timer that ends a zoom animation, and it throws on a removed map.
+  Object.assign(map, { _animatingZoom: false }).remove()
+}
+
 /** The outline of an area that is given in WKT, all its parts. An unreadable one is left out. */
-export function mapPoly(poly: string, style: PathOptions): GeoJSON | undefined {
+export function mapPoly(poly: string, options: PathOptions): GeoJSON | undefined {
   try {
-    return L.geoJSON(wktToGeoJSON(poly), { style, interactive: false })
+    return L.geoJSON(wktToGeoJSON(poly), { style: options, interactive: options.interactive ?? false })
   } catch (error) {
     console.log('Map poly failed', poly, error)
   }
