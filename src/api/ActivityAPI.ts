@@ -1,6 +1,6 @@
 import type { RecentPost } from '@/records/activity'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './records'
+import { recordsOf } from './payload'
 
 export class ActivityAPI extends BaseAPI {
   /** The latest posts of the whole network. */

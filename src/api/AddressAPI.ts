@@ -1,5 +1,6 @@
 import type { Address, PostalAddress } from '@/records/address'
 import { BaseAPI } from './BaseAPI'
+import { listOf, payloadOf } from './payload'
 
 export interface NewAddress {
   /** The id of the postal address. */
@@ -12,16 +13,16 @@ export type AddressChanges = { id: number } & ({ instructions: string | null } |
 
 export class AddressAPI extends BaseAPI {
   async fetch() {
-    return (await this.$get<{ addresses?: Address[] }>('/address')).addresses ?? []
+    return listOf<Address>(await this.$get('/address'), 'addresses')
   }
 
   /** The postal addresses of a postcode. */
   async fetchProperties(postcodeid: number) {
-    return (await this.$get<{ properties?: PostalAddress[] }>('/address', { postcodeid })).properties ?? []
+    return listOf<PostalAddress>(await this.$get('/address', { postcodeid }), 'properties')
   }
 
   async add(address: NewAddress) {
-    return (await this.$putOnce<{ id: number }>('/address', address)).id
+    return payloadOf<number>(await this.$putOnce('/address', address), 'id')
   }
 
   async patch(changes: AddressChanges) {

@@ -1,5 +1,6 @@
 import type { Admin } from '@/records/admin'
 import { BaseAPI } from './BaseAPI'
+import { listOf } from './payload'
 
 export interface NewAdmin {
   /** None suggests it to every group. */
@@ -14,7 +15,7 @@ export type AdminChanges = { id: number; pending: 0 | 1 } & Partial<Omit<NewAdmi
 
 export class AdminsAPI extends BaseAPI {
   async fetch(query: { groupid?: number | null }) {
-    return (await this.$get<{ admins?: Admin[] }>('/admin', query)).admins ?? []
+    return listOf<Admin>(await this.$get('/admin', query), 'admins')
   }
 
   async add(admin: NewAdmin) {

@@ -1,5 +1,6 @@
 import type { Alert } from '@/records/alert'
 import { BaseAPI } from './BaseAPI'
+import { recordsOf } from './payload'
 
 export interface NewAlert {
   /** The mailbox that it comes from. */
@@ -16,8 +17,8 @@ export interface NewAlert {
 
 export class AlertAPI extends BaseAPI {
   /** All alerts, or the one with the id, with its statistics. */
-  fetch(query?: { id: number }) {
-    return this.$get<{ alerts?: Alert[]; alert?: Alert }>('/alert', query)
+  async fetch(query?: { id: number }) {
+    return recordsOf<Alert>(await this.$get('/alert', query), 'alert')
   }
 
   async add(alert: NewAlert) {

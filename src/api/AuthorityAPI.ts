@@ -1,8 +1,9 @@
 import type { Authority } from '@/records/statistics'
 import { BaseAPI } from './BaseAPI'
+import { payloadOf } from './payload'
 
 export class AuthorityAPI extends BaseAPI {
   async fetch(query: { id: number | string }) {
-    return (await this.$get<{ authority: Authority }>('/authority', query)).authority
+    return payloadOf<Authority>(await this.$get('/authority', query), 'authority')
   }
 }

@@ -2,6 +2,7 @@ import type { Context } from '@/records/common'
 import type { ChatMessage, ChatRoom, ChatType } from '@/records/chat'
 import type { User } from '@/records/user'
 import { BaseAPI, type LogError } from './BaseAPI'
+import { countOf, listOf, payloadOf, withList } from './payload'
 
 export interface ChatListQuery {
   chattypes?: ChatType[]
@@ -44,21 +45,22 @@ const BANNED = 4
 
 export class ChatAPI extends BaseAPI {
   /** One page of a chat, newest first. Without a chat, of all the messages that wait for a moderator. */
-  fetch(chatid: number | null, { limit, context }: MessagePage) {
+  async fetch(chatid: number | null, { limit, context }: MessagePage) {
     const path = chatid ? `/chat/rooms/${chatid}/messages` : '/chatmessages'
-    return this.$get<{ chatmessages?: ChatMessage[]; users?: Record<number, User>; context?: Context }>(
-      path,
-      { limit, context },
-      !chatid || ((body) => body?.ret !== NOT_YOURS),
-    )
+    const answer = await this.$get<{ chatmessages: ChatMessage[]; users?: Record<number, User>; context?: Context }>(
+        path,
+        { limit, context },
+        !chatid || ((body) => body?.ret !== NOT_YOURS),
+      )
+    return withList(answer, 'chatmessages')
   }
 
   async listChats(query: ChatListQuery) {
-    return (await this.$get<{ chatrooms?: ChatRoom[] }>('/chat/rooms', query)).chatrooms
+    return listOf<ChatRoom>(await this.$get('/chat/rooms', query), 'chatrooms')
   }
 
   async fetchChat(id: number) {
-    return (await this.$get<{ chatroom?: ChatRoom }>('/chatrooms', { id })).chatroom
+    return payloadOf<ChatRoom>(await this.$get('/chatrooms', { id }), 'chatroom')
   }
 
   /** Without a message, everything counts as read. Only with `allowback` can read messages be new again. */
@@ -67,7 +69,7 @@ export class ChatAPI extends BaseAPI {
   }
 
   async openChat(partner: ChatPartner, logError?: LogError) {
-    return (await this.$put<{ id?: number }>('/chat/rooms', partner, logError)).id
+    return payloadOf<number>(await this.$put('/chat/rooms', partner, logError), 'id')
   }
 
   send(message: NewChatMessage) {
@@ -88,7 +90,7 @@ export class ChatAPI extends BaseAPI {
   }
 
   async unseenCount(chattypes: ChatType[]) {
-    return (await this.$get<{ count?: number }>('/chatrooms', { count: true, chattypes })).count ?? 0
+    return countOf(await this.$get('/chatrooms', { count: true, chattypes }), 'count')
   }
 
   typing(id: number) {

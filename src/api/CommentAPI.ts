@@ -1,6 +1,7 @@
 import type { Comment, CommentLine } from '@/records/comment'
 import type { Context } from '@/records/common'
 import { BaseAPI } from './BaseAPI'
+import { withList } from './payload'
 
 export interface CommentQuery {
   /** None for all the moderator's groups. */
@@ -15,8 +16,9 @@ export type NewComment = Partial<Record<CommentLine, string | null>> & {
 }
 
 export class CommentAPI extends BaseAPI {
-  fetch(query: CommentQuery) {
-    return this.$get<{ comments?: Comment[]; context?: Context }>('/comment', query)
+  async fetch(query: CommentQuery) {
+    const answer = await this.$get<{ comments: Comment[]; context?: Context }>('/comment', query)
+    return withList(answer, 'comments')
   }
 
   async add(comment: NewComment) {

@@ -1,7 +1,8 @@
 import { BaseAPI } from './BaseAPI'
+import { withList } from './payload'
 
 export class ConfigAPI extends BaseAPI {
-  fetch(query: { key: string }) {
-    return this.$get<{ values: { value: string }[] }>('/config', query)
+  async fetch(query: { key: string }) {
+    return withList(await this.$get<{ values: { value: string }[] }>('/config', query), 'values')
   }
 }

@@ -1,5 +1,6 @@
 import type { Dashboard, HeatPoint } from '@/records/statistics'
 import { BaseAPI } from './BaseAPI'
+import { listOf, payloadOf } from './payload'
 
 export interface DashboardQuery {
   components: (keyof Dashboard)[]
@@ -17,11 +18,11 @@ export interface DashboardQuery {
 
 export class DashboardAPI extends BaseAPI {
   async fetch(query: DashboardQuery): Promise<Dashboard> {
-    const answer = await this.$get<{ dashboard?: Dashboard; components?: Dashboard }>('/dashboard', query)
-    return answer.dashboard || answer.components || {}
+    const answer = await this.$get<{ dashboard?: Dashboard }>('/dashboard', query)
+    return answer.dashboard ?? payloadOf(answer, 'components')
   }
 
   async fetchHeatmap() {
-    return (await this.$get<{ heatmap: HeatPoint[] }>('/dashboard', { heatmap: true })).heatmap
+    return listOf<HeatPoint>(await this.$get('/dashboard', { heatmap: true }), 'heatmap')
   }
 }

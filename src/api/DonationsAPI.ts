@@ -1,4 +1,5 @@
 import { BaseAPI } from './BaseAPI'
+import { payloadOf } from './payload'
 
 type Figure = number | string
 
@@ -12,9 +13,8 @@ export interface NewDonation {
 export class DonationsAPI extends BaseAPI {
   /** This month's target and what has come in, in whole pounds: a group's, or the network's. */
   async fetch(groupid?: number | null) {
-    const { donations } = await this.$get<{ donations: { target: Figure; raised: Figure } }>('/donations', {
-      groupid,
-    })
+    const answer = await this.$get('/donations', { groupid })
+    const donations = payloadOf<{ target: Figure; raised: Figure }>(answer, 'donations')
     return { target: parseInt(`${donations.target}`), raised: parseInt(`${donations.raised}`) }
   }
 

@@ -1,5 +1,6 @@
 import type { DataExport } from '@/records/export'
 import { BaseAPI } from './BaseAPI'
+import { payloadOf } from './payload'
 
 /** What names an export: whoever has both may read it. */
 export interface ExportKey {
@@ -8,12 +9,13 @@ export interface ExportKey {
 }
 
 export class ExportAPI extends BaseAPI {
-  start() {
-    return this.$postOnce<ExportKey>('/export', { dup: Date.now() })
+  async start(): Promise<ExportKey> {
+ const answer = await this.$postOnce('/export', { dup: Date.now() })
+ return { id: payloadOf(answer, 'id'), tag: payloadOf(answer, 'tag') }
   }
 
   /** How far an export is, and in the end its data. */
   async fetch({ id, tag }: ExportKey) {
-    return (await this.$get<{ export?: DataExport }>('/export', { id, tag })).export
+    return payloadOf<DataExport>(await this.$get('/export', { id, tag }), 'export')
   }
 }

@@ -1,5 +1,6 @@
 import type { FoundGiftAid, GiftAid, GiftAidToReview } from '@/records/donation'
 import { BaseAPI } from './BaseAPI'
+import { listOf } from './payload'
 
 export type Declaration = Pick<GiftAid, 'period' | 'fullname' | 'homeaddress'>
 
@@ -23,11 +24,11 @@ export class GiftAidAPI extends BaseAPI {
 
   /** What waits for a reviewer. */
   async list() {
-    return (await this.$get<{ giftaids?: GiftAidToReview[] }>('/giftaid', { all: true })).giftaids ?? []
+    return listOf<GiftAidToReview>(await this.$get('/giftaid', { all: true }), 'giftaids')
   }
 
   async search(search: string) {
-    return (await this.$get<{ giftaids?: FoundGiftAid[] }>('/giftaid', { search })).giftaids ?? []
+    return listOf<FoundGiftAid>(await this.$get('/giftaid', { search }), 'giftaids')
   }
 
   async save({ period, fullname, homeaddress }: Declaration) {

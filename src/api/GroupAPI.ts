@@ -1,5 +1,6 @@
 import type { Group } from '@/records/group'
 import { BaseAPI, type LogError } from './BaseAPI'
+import { listOf, payloadOf } from './payload'
 
 export interface GroupQuery {
   /** The group's id or its short name. */
@@ -32,11 +33,11 @@ export interface NewGroup {
 
 export class GroupAPI extends BaseAPI {
   async list(query: GroupListQuery) {
-    return (await this.$get<{ groups: Group[] }>('/groups', query)).groups
+    return listOf<Group>(await this.$get('/groups', query), 'groups')
   }
 
   async fetch(query: GroupQuery, logError?: LogError) {
-    return (await this.$get<{ group: Group }>('/group', query, logError)).group
+    return payloadOf<Group>(await this.$get('/group', query, logError), 'group')
   }
 
   async patch(changes: GroupChanges) {
@@ -44,7 +45,7 @@ export class GroupAPI extends BaseAPI {
   }
 
   async add(group: NewGroup) {
-    return (await this.$postOnce<{ id: number }>('/group', group)).id
+    return payloadOf<number>(await this.$postOnce('/group', group), 'id')
   }
 
   async removeFacebook(groupid: number, uid: number) {

@@ -1,7 +1,7 @@
 import type { Context } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate, Volunteering } from '@/records/happening'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './records'
+import { payloadOf, recordsOf } from './payload'
 
 export interface HappeningQuery {
   id?: number | string
@@ -23,7 +23,7 @@ export abstract class HappeningAPI<Entry> extends BaseAPI {
   }
 
   async add(happening: Edited<Entry>) {
-    return (await this.$postOnce<{ id: number }>(`/${this.name}`, happening)).id
+    return payloadOf<number>(await this.$postOnce(`/${this.name}`, happening), 'id')
   }
 
   async save(happening: Edited<Entry>) {

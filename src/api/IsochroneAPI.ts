@@ -1,6 +1,6 @@
 import type { Isochrone, Transport } from '@/records/isochrone'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './records'
+import { recordsOf } from './payload'
 
 interface Reach {
   minutes: number

@@ -1,5 +1,6 @@
 import type { Job } from '@/records/job'
 import { BaseAPI } from './BaseAPI'
+import { listOf } from './payload'
 
 /** Adverts near a place, by its name or position, or a single one. */
 export interface JobQuery {
@@ -13,9 +14,7 @@ export interface JobQuery {
 export class JobAPI extends BaseAPI {
   // Ad blockers stop these often. Nobody needs to be told.
   async fetch(query: JobQuery) {
-    const { jobs } = await this.$get<{ jobs?: Job[] }>('/jobs', query, false)
-    if (!jobs) throw new Error('Unexpected API data returned')
-    return jobs
+    return listOf<Job>(await this.$get('/jobs', query, false), 'jobs')
   }
 
   /** Notes a click, which earns the charity a little. */

@@ -1,6 +1,7 @@
 import type { BoundingBox } from '@/records/group'
 import type { ChangedMapping, Location } from '@/records/location'
 import { BaseAPI } from './BaseAPI'
+import { listOf, payloadOf, withList } from './payload'
 
 export interface PlacesWithin extends BoundingBox {
   /** Asks for the outlines of areas. */
@@ -20,7 +21,7 @@ export interface NewArea {
 export class LocationAPI extends BaseAPI {
   /** The places whose names begin with a text, best match first. */
   async typeahead(typeahead: string, pconly = true) {
-    return (await this.$get<{ locations: Location[] }>('/locations', { typeahead, pconly })).locations
+    return listOf<Location>(await this.$get('/locations', { typeahead, pconly }), 'locations')
   }
 
   /** The postcode nearest to a point, with the groups around it. */
@@ -28,12 +29,13 @@ export class LocationAPI extends BaseAPI {
     return (await this.$get<{ location?: Location }>('/locations', { lat, lng })).location
   }
 
-  fetchWithin(box: PlacesWithin) {
-    return this.$get<{ locations?: Location[]; dodgy?: ChangedMapping[] }>('/locations', box)
+  async fetchWithin(box: PlacesWithin) {
+    const answer = await this.$get<{ locations: Location[]; dodgy?: ChangedMapping[] }>('/locations', box)
+    return withList(answer, 'locations')
   }
 
   async add(area: NewArea) {
-    return (await this.$putOnce<{ id: number }>('/locations', area)).id
+    return payloadOf<number>(await this.$putOnce('/locations', area), 'id')
   }
 
   async patch(area: NewArea & { id: number }) {

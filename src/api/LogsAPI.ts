@@ -1,6 +1,7 @@
 import type { Context } from '@/records/common'
 import type { Log } from '@/records/log'
 import { BaseAPI } from './BaseAPI'
+import { withList } from './payload'
 
 export type LogType = 'messages' | 'memberships' | 'user'
 
@@ -16,7 +17,7 @@ export interface LogsQuery {
 }
 
 export class LogsAPI extends BaseAPI {
-  fetch(query: LogsQuery) {
-    return this.$get<{ logs?: Log[]; context?: Context }>('/logs', query)
+  async fetch(query: LogsQuery) {
+    return withList(await this.$get<{ logs: Log[]; context?: Context }>('/logs', query), 'logs')
   }
 }

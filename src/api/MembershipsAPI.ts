@@ -3,6 +3,7 @@ import type { MySettings, Role } from '@/records/group'
 import type { Feedback, Member, PostingStatus, Rating } from '@/records/member'
 import { BaseAPI } from './BaseAPI'
 import { NO_REPLY, sendsMail } from './MessageAPI'
+import { withList } from './payload'
 
 /** Somebody in a group. */
 export interface Place {
@@ -38,16 +39,18 @@ export interface MembershipChanges {
 }
 
 export class MembershipsAPI extends BaseAPI {
-  fetchMembers(query: MemberListQuery) {
-    return this.$get<{ members?: Member[]; context?: Context }>('/memberships', query)
+  async fetchMembers(query: MemberListQuery) {
+    const answer = await this.$get<{ members: Member[]; context?: Context }>('/memberships', query)
+    return withList(answer, 'members')
   }
 
   /** What members said when their posts were done with, and the thumbs that they gave each other. */
-  fetchFeedback(query: FeedbackQuery) {
-    return this.$get<{ members?: Feedback[]; ratings?: Rating[]; context?: Context }>('/memberships', {
-      ...query,
-      collection: 'Happiness',
-    })
+  async fetchFeedback(query: FeedbackQuery) {
+    const answer = await this.$get<{ members: Feedback[]; ratings?: Rating[]; context?: Context }>('/memberships', {
+        ...query,
+        collection: 'Happiness',
+      })
+    return withList(answer, 'members')
   }
 
   update(changes: Place & MembershipChanges) {

@@ -13,6 +13,7 @@ export interface OfferKey {
 }
 
 export class MergeAPI extends BaseAPI {
+  /** Resolves to nothing for an offer that is no longer open. */
   async fetch(offer: OfferKey) {
     return (await this.$get<{ merge?: MergeOffer }>('/merge', offer)).merge
   }

@@ -2,6 +2,7 @@ import type { Answer, Context, StandardReply } from '@/records/common'
 import type { Happiness } from '@/records/member'
 import type { MapMessage, MatchedOn, Message, Outcome, PostCollection, PostType } from '@/records/message'
 import { BaseAPI, type LogError } from './BaseAPI'
+import { listOf, payloadOf, withList } from './payload'
 
 export interface MessageQuery {
   id: number | string
@@ -87,15 +88,16 @@ export const sendsMail = ({ subject, body }: StandardReply) => !!(subject || bod
 
 export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {
-    return (await this.$get<{ message: Message }>('/message', query, logError)).message
+    return payloadOf<Message>(await this.$get('/message', query, logError), 'message')
   }
 
-  fetchMessages(query: MessageListQuery | MessageSearchQuery) {
-    return this.$get<{ messages?: Message[]; context?: Context }>('/messages', query)
+  async fetchMessages(query: MessageListQuery | MessageSearchQuery) {
+    const answer = await this.$get<{ messages: Message[]; context?: Context }>('/messages', query)
+    return withList(answer, 'messages')
   }
 
   async fetchOnMap(query: MapQuery) {
-    return (await this.$get<{ messages?: MapMessage[] }>('/messages', query)).messages ?? []
+    return listOf<MapMessage>(await this.$get('/messages', query), 'messages')
   }
 
   update(change: MessageUpdate) {
@@ -108,8 +110,8 @@ export class MessageAPI extends BaseAPI {
     return this.$patch('/message', changes)
   }
 
-  put(message: NewMessage) {
-    return this.$putOnce<{ id: number }>('/message', message)
+  async put(message: NewMessage) {
+    return { id: payloadOf<number>(await this.$putOnce('/message', message), 'id') }
   }
 
   joinAndPost(id: number, email: string, logError?: LogError) {

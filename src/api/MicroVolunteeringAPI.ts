@@ -1,5 +1,6 @@
 import type { MicroVolunteering, Task, TaskAnswer, TaskType } from '@/records/microvolunteering'
 import { BaseAPI } from './BaseAPI'
+import { listOf } from './payload'
 
 /** What a group's members have answered lately. */
 export interface AnswersQuery {
@@ -21,7 +22,6 @@ export class MicroVolunteeringAPI extends BaseAPI {
   }
 
   async fetch(query: AnswersQuery) {
-    const answer = await this.$get<{ microvolunteerings?: MicroVolunteering[] }>('/microvolunteering', query)
-    return answer.microvolunteerings ?? []
+    return listOf<MicroVolunteering>(await this.$get('/microvolunteering', query), 'microvolunteerings')
   }
 }

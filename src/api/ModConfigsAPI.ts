@@ -1,5 +1,6 @@
 import type { ModConfig, StdMsg } from '@/records/modconfig'
 import { BaseAPI } from './BaseAPI'
+import { payloadOf } from './payload'
 
 export type ModConfigChanges = { id: number } & Partial<ModConfig>
 export type StdMsgChanges = { id: number } & Partial<StdMsg>
@@ -14,11 +15,11 @@ export interface NewModConfig {
 
 export class ModConfigsAPI extends BaseAPI {
   async fetchConfig(query: { id: number; configuring?: boolean }) {
-    return (await this.$get<{ config?: ModConfig }>('/modconfig', query)).config
+    return payloadOf<ModConfig>(await this.$get('/modconfig', query), 'config')
   }
 
   async addModConfig(config: NewModConfig) {
-    return (await this.$postOnce<{ id: number }>('/modconfig', config)).id
+    return payloadOf<number>(await this.$postOnce('/modconfig', config), 'id')
   }
 
   async patchConfig(changes: ModConfigChanges) {
@@ -30,11 +31,11 @@ export class ModConfigsAPI extends BaseAPI {
   }
 
   async fetchStdMsg(id: number) {
-    return (await this.$get<{ stdmsg: StdMsg }>('/stdmsg', { id })).stdmsg
+    return payloadOf<StdMsg>(await this.$get('/stdmsg', { id }), 'stdmsg')
   }
 
   async addStdMsg(stdmsg: NewStdMsg) {
-    return (await this.$postOnce<{ id: number }>('/stdmsg', stdmsg)).id
+    return payloadOf<number>(await this.$postOnce('/stdmsg', stdmsg), 'id')
   }
 
   async patchStdMsg(changes: StdMsgChanges) {

@@ -2,6 +2,7 @@ import type { Context } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
 import { BaseAPI } from './BaseAPI'
+import { countOf, payloadOf, withList } from './payload'
 
 export interface FeedQuery {
   context?: Context | null
@@ -20,15 +21,16 @@ export interface NewNews {
 export type ReferTo = 'Offer' | 'Wanted' | 'Taken' | 'Recived'
 
 export class NewsAPI extends BaseAPI {
-  fetchFeed(query: FeedQuery) {
-    return this.$get<{ newsfeeds?: NewsItem[]; users?: Record<number, User>; context?: Context }>(
-      '/newsfeed',
-      query,
-    )
+  async fetchFeed(query: FeedQuery) {
+    const answer = await this.$get<{ newsfeeds: NewsItem[]; users?: Record<number, User>; context?: Context }>(
+        '/newsfeed',
+        query,
+      )
+    return withList(answer, 'newsfeeds')
   }
 
   async fetch(query: { id: number; lovelist?: boolean }) {
-    return (await this.$get<{ newsfeed?: NewsItem }>('/newsfeed', query)).newsfeed
+    return payloadOf<NewsItem>(await this.$get('/newsfeed', query), 'newsfeed')
   }
 
   async send(news: NewNews) {
@@ -73,7 +75,6 @@ export class NewsAPI extends BaseAPI {
 
   /** How much is new. Nothing is, to somebody who is signed out. */
   async count() {
-    const { ret, unseencount } = await this.$get<{ unseencount?: number }>('/newsfeed', { count: true })
-    return (ret === 0 && unseencount) || 0
+    return countOf(await this.$get('/newsfeed', { count: true }), 'unseencount')
   }
 }

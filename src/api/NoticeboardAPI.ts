@@ -1,6 +1,6 @@
 import type { Noticeboard } from '@/records/noticeboard'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './records'
+import { payloadOf, recordsOf } from './payload'
 
 export interface NoticeboardChanges {
   id: number
@@ -19,7 +19,7 @@ export class NoticeboardAPI extends BaseAPI {
   }
 
   async add(place: { lat: number; lng: number }) {
-    return (await this.$postOnce<{ id: number }>('/noticeboard', place)).id
+    return payloadOf<number>(await this.$postOnce('/noticeboard', place), 'id')
   }
 
   async save(changes: NoticeboardChanges) {

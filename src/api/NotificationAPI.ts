@@ -1,14 +1,16 @@
 import type { Context } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
 import { BaseAPI } from './BaseAPI'
+import { countOf, withList } from './payload'
 
 export class NotificationAPI extends BaseAPI {
-  list(query: { limit?: number; context?: Context | null }) {
-    return this.$get<{ notifications?: Notification[]; context?: Context }>('/notification', query)
+  async list(query: { limit?: number; context?: Context | null }) {
+    const answer = await this.$get<{ notifications: Notification[]; context?: Context }>('/notification', query)
+    return withList(answer, 'notifications')
   }
 
   async count() {
-    return (await this.$get<{ count?: number }>('/notification', { count: true })).count ?? 0
+    return countOf(await this.$get('/notification', { count: true }), 'count')
   }
 
   seen(id: number) {

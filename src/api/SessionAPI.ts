@@ -5,6 +5,8 @@ import type { ExpectedChat, Me, PersistentSession, User } from '@/records/user'
 import type { Work } from '@/records/work'
 import { buildDate } from '@/utils/settings'
 import { BaseAPI } from './BaseAPI'
+import { isSignedOut } from './http'
+import { payloadOf, withList } from './payload'
 
 /** What GET /session brings, each part only when asked for. */
 export interface SessionParts {
@@ -63,8 +65,11 @@ export type SignedIn = Answer & { user?: Me; persistent?: PersistentSession; ses
 
 // Every POST to /session is answered whatever its `ret`: the callers judge it.
 export class SessionAPI extends BaseAPI {
-  fetch(query: { components: string[] }) {
-    return this.$get<SessionParts>('/session', { ...query, webversion: buildDate })
+  async fetch(query: { components: string[] }) {
+    const answer = await this.$get<SessionParts>('/session', { ...query, webversion: buildDate })
+    if (isSignedOut(answer)) return answer
+    if (query.components.includes('me')) payloadOf(answer, 'me')
+    return query.components.includes('groups') ? withList(answer, 'groups') : answer
   }
 
   save(changes: MyChanges) {

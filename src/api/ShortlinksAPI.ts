@@ -1,6 +1,6 @@
 import type { Shortlink } from '@/records/shortlink'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './records'
+import { recordsOf } from './payload'
 
 /** One link with its history, a group's, or all of them. */
 export interface ShortlinkQuery {

@@ -1,5 +1,6 @@
 import type { PopularPost, SocialAction } from '@/records/publicity'
 import { BaseAPI } from './BaseAPI'
+import { withList } from './payload'
 
 /** Something to share, and the page to share it on. */
 export interface SocialShare {
@@ -13,11 +14,12 @@ export interface PopularShare {
 }
 
 export class SocialActionsAPI extends BaseAPI {
-  fetch(query: { reviewed: 0 }) {
-    return this.$get<{ socialactions?: SocialAction[]; popularposts?: PopularPost[] }>(
-      '/socialactions',
-      query,
-    )
+  async fetch(query: { reviewed: 0 }) {
+    const answer = await this.$get<{ socialactions: SocialAction[]; popularposts?: PopularPost[] }>(
+        '/socialactions',
+        query,
+      )
+    return withList(answer, 'socialactions')
   }
 
   async share({ id, uid }: SocialShare) {

@@ -1,6 +1,7 @@
 import type { Context } from '@/records/common'
 import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
 import { BaseAPI } from './BaseAPI'
+import { withList } from './payload'
 
 export interface SpammersQuery {
   collection: SpammerCollection
@@ -15,8 +16,9 @@ export interface SpammerRef {
 }
 
 export class SpammersAPI extends BaseAPI {
-  fetch(query: SpammersQuery) {
-    return this.$get<{ spammers?: SpammerEntry[]; context?: Context }>('/spammers', query)
+  async fetch(query: SpammersQuery) {
+    const answer = await this.$get<{ spammers: SpammerEntry[]; context?: Context }>('/spammers', query)
+    return withList(answer, 'spammers')
   }
 
   async add(spammer: { userid: number; reason?: string; collection: SpammerCollection }) {

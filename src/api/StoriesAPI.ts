@@ -1,6 +1,6 @@
 import type { Story } from '@/records/story'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './records'
+import { recordsOf } from './payload'
 
 /** Which stories: one, a group's or all, an authority's, or one of the reviews'. */
 export interface StoryQuery {

@@ -1,6 +1,6 @@
 import type { Team } from '@/records/team'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './records'
+import { recordsOf } from './payload'
 
 /** Either finds one team, with its members. */
 export type TeamQuery = { id: number } | { name: string }

@@ -1,9 +1,10 @@
 import type { Tryst } from '@/records/chat'
 import { BaseAPI } from './BaseAPI'
+import { listOf } from './payload'
 
 export class TrystAPI extends BaseAPI {
   async fetch() {
-    return (await this.$get<{ trysts?: Tryst[] }>('/tryst')).trysts ?? []
+    return listOf<Tryst>(await this.$get('/tryst'), 'trysts')
   }
 
   async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {

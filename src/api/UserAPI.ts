@@ -3,6 +3,7 @@ import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { RatingReason, Thumb, TrustLevel, UserSettings } from '@/records/user'
 import { BaseAPI, type LogError } from './BaseAPI'
+import { listOf, payloadOf } from './payload'
 
 export interface UserQuery {
   id: number
@@ -44,17 +45,18 @@ export type AccountPair = { reason: string } & (
 )
 
 export class UserAPI extends BaseAPI {
+  /** Resolves to nothing for an id that names nobody. */
   async fetch(query: UserQuery) {
     return (await this.$get<{ user?: SupportedUser }>('/user', query)).user
   }
 
   async search(query: UserSearch) {
-    return (await this.$get<{ users?: SupportedUser[] }>('/user', query)).users ?? []
+    return listOf<SupportedUser>(await this.$get('/user', query), 'users')
   }
 
   /** Whether somebody else has an account with this address. */
   async isInUse(email: string) {
-    return !!(await this.$get<{ inuse?: Flag }>('/user', { email })).inuse
+    return !!payloadOf<Flag>(await this.$get('/user', { email }), 'inuse')
   }
 
   /** A known address is refused with its reason, which the dialog shows. */

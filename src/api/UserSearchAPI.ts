@@ -1,9 +1,10 @@
 import type { SavedSearch } from '@/records/search'
 import { BaseAPI } from './BaseAPI'
+import { listOf } from './payload'
 
 export class UserSearchAPI extends BaseAPI {
   async list() {
-    return (await this.$get<{ usersearches?: SavedSearch[] }>('/usersearch')).usersearches ?? []
+    return listOf<SavedSearch>(await this.$get('/usersearch'), 'usersearches')
   }
 
   async del(id: number) {

@@ -2,10 +2,11 @@ import type { HandOver } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
 import { BaseAPI } from './BaseAPI'
+import { withList } from './payload'
 
 export class VisualiseAPI extends BaseAPI {
   /** What has lately changed hands within a part of the map. */
-  fetch(query: BoundingBox & { context?: Context | null }) {
-    return this.$get<{ list: HandOver[]; context?: Context }>('/visualise', query)
+  async fetch(query: BoundingBox & { context?: Context | null }) {
+    return withList(await this.$get<{ list: HandOver[]; context?: Context }>('/visualise', query), 'list')
   }
 }

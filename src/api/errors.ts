@@ -41,6 +41,11 @@ export const isOutcomeUnknown = (error: unknown) => error instanceof OutcomeUnkn
 export const isRefusal = (error: unknown) =>
   error instanceof APIError && error.response.status === 200 && !!error.response.data?.ret
 
+/** The server said that all went well, but left out what was asked for. The message names the field. */
+export class MissingPayloadError extends Error {
+  override name = 'MissingPayloadError'
+}
+
 /** The server is down for maintenance; the message is its own. The maintenance page is opening already. */
 export class MaintenanceError extends Error {
   override name = 'MaintenanceError'

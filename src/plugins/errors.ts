@@ -27,7 +27,7 @@ export function catchErrors(app: App) {
     if (error instanceof SupersededError || error instanceof MaintenanceError) return
     if (isOutcomeUnknown(error))
       return showToast({ title: 'Please check', text: explain(error), variant: 'danger' })
-    if (error instanceof APIError || isNetworkError(error)) return showFailure()
+    if (error instanceof APIError || error instanceof MissingPayloadError || isNetworkError(error)) return showFailure()
     if (error instanceof PhoneError) {
       return showToast({ title: 'Sorry', text: error.message, variant: 'danger' })
     }

@@ -101,7 +101,7 @@ export interface Message extends Stored {
   /** Of a draft: the place that was chosen. */
   area?: { id?: number; name: string }
   postcode?: { id?: number; name: string }
-  groups?: MessageGroup[]
+  groups?: MessageGroup[] | null
   fromuser?: ModeratedUser | number | null
   attachments?: Attachment[]
   outcomes?: Outcome[]

@@ -16,8 +16,8 @@ export const useAlertStore = defineStore('alert', {
 
   actions: {
     async fetch(query?: { id: number }) {
-      const { alert, alerts } = await this.$api.alert.fetch(query)
-      keep(this.list, alert ? [alert] : (alerts ?? []))
+      const alerts = await this.$api.alert.fetch(query)
+      keep(this.list, alerts)
     },
 
     add(alert: NewAlert) {

@@ -78,7 +78,7 @@ export const useChatsStore = defineStore('chats', {
       const request = query ? lists.next() : lists.now()
       const refresh = refreshes.next()
       const began = changes.now()
-      const chats = (await this.$api.chat.listChats({ chattypes: chatTypes(), ...query })) ?? []
+      const chats = await this.$api.chat.listChats({ chattypes: chatTypes(), ...query })
       if (lists.isStale(request) || (!query && refreshes.isStale(refresh))) return
       if (query) this.special = !!(query.search || query.age)
       const onlyUpdates = !query && this.special

@@ -1,0 +1,34 @@
+import type { Answer } from '@/records/common'
+import { MissingPayloadError } from './errors'
+import { isSignedOut } from './http'
+
+// An answer without what was asked for is a failure: it must not pass for an empty list or a deleted record.
+
+const fieldOf = (answer: Answer, name: string): unknown => Reflect.get(answer, name)
+
+/** A record or a value that the answer must hold. */
+export function payloadOf<Value>(answer: Answer, name: string): Value {
+  const value = fieldOf(answer, name) ?? undefined
+  if (value === undefined) throw new MissingPayloadError(name)
+  return value as Value
+}
+
+/** A list that the answer must hold. `null` is an empty list, and so is what a visitor gets. */
+export function listOf<Entry>(answer: Answer, name: string): Entry[] {
+  return fieldOf(answer, name) === null || isSignedOut(answer) ? [] : payloadOf(answer, name)
+}
+
+/** The whole answer, with its list checked as by `listOf`. */
+export function withList<Whole extends Answer>(answer: Whole, name: keyof Whole & string): Whole {
+  return { ...answer, [name]: listOf(answer, name) }
+}
+
+/** A count that the answer must hold. A visitor's is 0. */
+export const countOf = (answer: Answer, name: string) =>
+  isSignedOut(answer) ? 0 : payloadOf<number>(answer, name)
+
+/** One record that was asked for by itself stands under the name of its kind, a list under the plural. */
+export function recordsOf<Entry>(answer: Answer, name: string, plural = `${name}s`): Entry[] {
+  const one = fieldOf(answer, name)
+  return one && !fieldOf(answer, plural) ? [one as Entry] : listOf(answer, plural)
+}
