@@ -47,11 +47,11 @@ export class ChatAPI extends BaseAPI {
   /** One page of a chat, newest first. Without a chat, of all the messages that wait for a moderator. */
   async fetch(chatid: number | null, { limit, context }: MessagePage) {
     const path = chatid ? `/chat/rooms/${chatid}/messages` : '/chatmessages'
-    const answer = await this.$get<{ chatmessages: ChatMessage[]; users?: Record<number, User>; context?: Context }>(
-        path,
-        { limit, context },
-        !chatid || ((body) => body?.ret !== NOT_YOURS),
-      )
+    const answer = await this.$get<{
+      chatmessages: ChatMessage[]
+      users?: Record<number, User>
+      context?: Context
+    }>(path, { limit, context }, !chatid || ((body) => body?.ret !== NOT_YOURS))
     return withList(answer, 'chatmessages')
   }
 

@@ -10,8 +10,8 @@ export interface ExportKey {
 
 export class ExportAPI extends BaseAPI {
   async start(): Promise<ExportKey> {
- const answer = await this.$postOnce('/export', { dup: Date.now() })
- return { id: payloadOf(answer, 'id'), tag: payloadOf(answer, 'tag') }
+    const answer = await this.$postOnce('/export', { dup: Date.now() })
+    return { id: payloadOf(answer, 'id'), tag: payloadOf(answer, 'tag') }
   }
 
   /** How far an export is, and in the end its data. */

@@ -46,10 +46,13 @@ export class MembershipsAPI extends BaseAPI {
 
   /** What members said when their posts were done with, and the thumbs that they gave each other. */
   async fetchFeedback(query: FeedbackQuery) {
-    const answer = await this.$get<{ members: Feedback[]; ratings?: Rating[]; context?: Context }>('/memberships', {
+    const answer = await this.$get<{ members: Feedback[]; ratings?: Rating[]; context?: Context }>(
+      '/memberships',
+      {
         ...query,
         collection: 'Happiness',
-      })
+      },
+    )
     return withList(answer, 'members')
   }
 

@@ -22,10 +22,11 @@ export type ReferTo = 'Offer' | 'Wanted' | 'Taken' | 'Recived'
 
 export class NewsAPI extends BaseAPI {
   async fetchFeed(query: FeedQuery) {
-    const answer = await this.$get<{ newsfeeds: NewsItem[]; users?: Record<number, User>; context?: Context }>(
-        '/newsfeed',
-        query,
-      )
+    const answer = await this.$get<{
+      newsfeeds: NewsItem[]
+      users?: Record<number, User>
+      context?: Context
+    }>('/newsfeed', query)
     return withList(answer, 'newsfeeds')
   }
 

@@ -5,7 +5,10 @@ import { countOf, withList } from './payload'
 
 export class NotificationAPI extends BaseAPI {
   async list(query: { limit?: number; context?: Context | null }) {
-    const answer = await this.$get<{ notifications: Notification[]; context?: Context }>('/notification', query)
+    const answer = await this.$get<{ notifications: Notification[]; context?: Context }>(
+      '/notification',
+      query,
+    )
     return withList(answer, 'notifications')
   }
 

@@ -16,9 +16,9 @@ export interface PopularShare {
 export class SocialActionsAPI extends BaseAPI {
   async fetch(query: { reviewed: 0 }) {
     const answer = await this.$get<{ socialactions: SocialAction[]; popularposts?: PopularPost[] }>(
-        '/socialactions',
-        query,
-      )
+      '/socialactions',
+      query,
+    )
     return withList(answer, 'socialactions')
   }
 

@@ -6,6 +6,7 @@ import {
   isNetworkError,
   isOutcomeUnknown,
   MaintenanceError,
+  MissingPayloadError,
   SupersededError,
 } from '@/api/errors'
 import { PhoneError } from '@/phone'
@@ -27,7 +28,9 @@ export function catchErrors(app: App) {
     if (error instanceof SupersededError || error instanceof MaintenanceError) return
     if (isOutcomeUnknown(error))
       return showToast({ title: 'Please check', text: explain(error), variant: 'danger' })
-    if (error instanceof APIError || error instanceof MissingPayloadError || isNetworkError(error)) return showFailure()
+    if (error instanceof APIError || error instanceof MissingPayloadError || isNetworkError(error)) {
+      return showFailure()
+    }
     if (error instanceof PhoneError) {
       return showToast({ title: 'Sorry', text: error.message, variant: 'danger' })
     }

@@ -98,7 +98,7 @@ it('keeps the chats on the screen when a listing leaves them out, and drops the 
   await store.listChats()
   store.setCurrentChat({ chatid: 2 })
   usePopupChatsStore().popup({ id: 3 })
-  listChats.mockResolvedValue(undefined)
+  listChats.mockResolvedValue([])
   await store.listChats()
   expect(ids()).toEqual([3, 2])
 })
@@ -151,7 +151,9 @@ it("saves one's own chats, and those of one's groups, but not what a moderator r
 
 it('finds nothing for a chat that belongs to others', async () => {
   const store = useChatsStore()
-  fetchChat.mockRejectedValue(new APIError({ path: '', method: 'GET' }, { data: { ret: 2 } }, 'Refused'))
+  fetchChat.mockRejectedValue(
+    new APIError({ path: '', method: 'GET' }, { status: 200, data: { ret: 2 } }, 'Refused'),
+  )
   await store.fetch({ id: 9 })
   expect(store.get(9)).toBeUndefined()
 })

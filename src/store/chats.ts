@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
-import { APIError } from '@/api/errors'
+import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { newest } from '@/utils/newest'
 import { useAuthStore } from './auth'
@@ -115,11 +115,10 @@ export const useChatsStore = defineStore('chats', {
     async fetch({ id }: { id: number }) {
       try {
         const chat = await this.$api.chat.fetchChat(id)
-        if (!chat) return
         changes.add(id)
         keep(this.list, [chat])
       } catch (error) {
-        if (!(error instanceof APIError)) throw error
+        if (!isRefusal(error)) throw error
       }
     },
 

@@ -35,7 +35,7 @@ export const useLocationsStore = defineStore('locations', {
     async fetchWithin(box: PlacesWithin) {
       const request = boxes.next()
       const began = staleIds.now()
-      const { locations = [], dodgy } = await this.$api.location.fetchWithin(box)
+      const { locations, dodgy } = await this.$api.location.fetchWithin(box)
       // Without outlines the records are thinner than those already held.
       merge(this.list, staleIds.present(locations, began))
       if (dodgy && !boxes.isStale(request)) this.dodgy = keep({}, dodgy)

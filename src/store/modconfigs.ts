@@ -32,7 +32,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
     async fetchConfig(query: { id: number; configuring?: boolean }) {
       const opening = openings.next()
       const config = await this.$api.modconfigs.fetchConfig(query)
-      if (!openings.isStale(opening)) this.current = config ?? null
+      if (!openings.isStale(opening)) this.current = config
     },
 
     async add(config: NewModConfig): Promise<number> {

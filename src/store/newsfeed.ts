@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { isRefusal } from '@/api/errors'
 import type { FeedQuery, NewNews, ReferTo } from '@/api/NewsAPI'
 import type { Page } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
@@ -52,13 +53,13 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async fetch(query: { id: number; lovelist?: boolean }): Promise<NewsItem | undefined> {
-      const item = await this.$api.news.fetch(query)
-      if (!item) {
+      try {
+        this.keepItems([await this.$api.news.fetch(query)])
+      } catch (error) {
+        if (!isRefusal(error)) throw error
         this.drop(query.id)
-        return undefined
       }
-      this.keepItems([item])
-      return this.list[item.id]
+      return this.list[query.id]
     },
 
     /** Replies are looked up one by one, so each is kept beside its thread. */

@@ -19,10 +19,10 @@ export const usePublicityStore = defineStore('publicity', {
   actions: {
     async fetch(query: { reviewed: 0 }) {
       const request = lists.now()
-      const { socialactions = [], popularposts = [] } = await this.$api.socialactions.fetch(query)
+      const { socialactions, popularposts } = await this.$api.socialactions.fetch(query)
       if (lists.isStale(request)) return
       keep(this.list, socialactions)
-      keep(this.popularposts, popularposts)
+      keep(this.popularposts, popularposts ?? [])
     },
 
     clear() {

@@ -19,8 +19,8 @@ export function positionOf({ location, lat, lng }: Message): { lat: number; lng:
  * The community's entry that a moderator's action is about: the community they are looking at, else the one
  * where the post waits, else one where it is live. A post can be all of that at once.
  */
-export const entryOf = ({ groups = [] }: Message, groupid?: number | null): MessageGroup | undefined =>
-  groups.find((entry) => entry.groupid === groupid) ??
-  groups.find(({ collection }) => collection === 'Pending') ??
-  groups.find(({ collection }) => collection === 'Approved') ??
-  groups[0]
+export const entryOf = ({ groups }: Message, groupid?: number | null): MessageGroup | undefined =>
+  groups?.find((entry) => entry.groupid === groupid) ??
+  groups?.find(({ collection }) => collection === 'Pending') ??
+  groups?.find(({ collection }) => collection === 'Approved') ??
+  groups?.[0]

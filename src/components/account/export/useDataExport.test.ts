@@ -25,9 +25,9 @@ it('goes on after a lost answer, and asks no more once the data is there', async
   const { state } = open()
   api.export.fetch.mockRejectedValueOnce(new NetworkError())
   await wait()
-  expect(state.failure.value).toBe('offline')
+  expect(state.error.value).toBeInstanceOf(NetworkError)
   await wait()
-  expect(state.failure.value).toBeUndefined()
+  expect(state.error.value).toBeUndefined()
   expect(state.status.value).toEqual({ infront: 2 })
 
   api.export.fetch.mockResolvedValue({ infront: 0, completed: 'now', data: {} })
@@ -48,6 +48,10 @@ it('ends when the page is left, or the server refuses', async () => {
   api.export.fetch.mockRejectedValue(new APIError({ path: '', method: '' }, {}, 'No'))
   await wait()
   await wait()
-  expect(state.failure.value).toBe('refused')
+  expect(state.error.value).toBeInstanceOf(APIError)
   expect(api.export.fetch).toHaveBeenCalledOnce()
+
+  api.export.fetch.mockResolvedValue({ infront: 1 })
+  await state.retry()
+  expect([state.error.value, state.status.value]).toEqual([undefined, { infront: 1 }])
 })

@@ -1,6 +1,6 @@
-import { ref, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { useApi } from '@/api'
-import { isNetworkError } from '@/api/errors'
+import { isNetworkError, isRefusal } from '@/api/errors'
 import type { ExportKey } from '@/api/ExportAPI'
 import type { DataExport } from '@/records/export'
 import { usePoll } from '@/composables/usePoll'
@@ -11,19 +11,27 @@ const PAUSE = 3000
 export function useDataExport() {
   const api = useApi()
   const status = shallowRef<DataExport>()
-  const failure = ref<'offline' | 'refused'>()
+  const error = shallowRef<unknown>()
   let key: ExportKey | undefined
 
-  usePoll(async () => {
-    if (status.value?.completed || failure.value === 'refused') return
+  const pollNow = usePoll(async () => {
+    // Without a network the polling goes on; any other failure ends it.
+    if (status.value?.completed || (error.value && !isNetworkError(error.value))) return
     try {
       if (key) status.value = await api.export.fetch(key)
       else key = await api.export.start()
-      failure.value = key.tag ? undefined : 'refused'
-    } catch (error) {
-      failure.value = isNetworkError(error) ? 'offline' : 'refused'
+      error.value = undefined
+    } catch (failure) {
+      error.value = failure
     }
   }, PAUSE)
 
-  return { status, failure }
+  function retry() {
+    // An export that the server doesn't know is asked for anew.
+    if (isRefusal(error.value)) key = undefined
+    error.value = undefined
+    return pollNow()
+  }
+
+  return { status, error, retry }
 }

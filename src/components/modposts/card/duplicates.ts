@@ -19,11 +19,11 @@ export function canonSubj(subject: string): string {
 
 /** How many days back a post counts as posted before; nothing where no community checks that. */
 export function duplicateAge(
-  { groups = [], type }: Message,
+  { groups, type }: Message,
   myGroup: (groupid: number) => MyGroup | undefined,
 ): number | undefined {
   const kind = type.toLowerCase() as 'offer' | 'wanted'
-  const ages = groups.flatMap(({ groupid }) => {
+  const ages = (groups ?? []).flatMap(({ groupid }) => {
     const group = myGroup(groupid)
     const rule = group?.settings?.duplicates
     if (!group || (rule && !rule.check)) return []
