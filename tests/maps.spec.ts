@@ -25,7 +25,7 @@ test('a map splits clusters, finds places, shows names as text and can be locked
   section,
 }) => {
   const maps = section('Maps')
-  const view = maps.getByText(/^View \d/)
+  const view = maps.getByText(/View \d/)
   await expect(view).toContainText('View 1: zoom 10')
 
   await maps.getByRole('button', { name: 'Birchley' }).hover()
@@ -108,5 +108,5 @@ test('a map that fails to load says so, and loads at the next try', async ({ pag
   await expect(section('Maps').getByRole('alert')).toContainText("Sorry, we couldn't load the map.")
   await page.unroute(library)
   await section('Maps').getByRole('button', { name: 'Try again' }).click()
-  await expect(section('Maps').getByText(/^View 1/)).toBeVisible()
+  await expect(section('Maps').getByText(/View 1/)).toBeVisible()
 })
