@@ -10,6 +10,9 @@ export function sourceOf({ source, sourceheader, fromaddr }: Sent) {
   return source === 'Platform' ? 'Trovana website' : source
 }
 
+export const isSentFromAbroad = ({ fromip, fromcountry }: Sent) =>
+  !!fromip && !!fromcountry && fromcountry !== 'United Kingdom'
+
 const LONGEST_ADDRESS = 16
 
 /** Where it was sent from, as far as that is known; a long text is a hash of the address. */

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import type { Message } from '@/records/message'
 import type { ModConfig } from '@/records/modconfig'
-import { buttonsOf, stdMsgsFor } from './buttons'
+import { stdMsgsFor } from '../stdmsgs/stdmsgs'
+import { buttonsOf } from './buttons'
 
 const post = (more: Partial<Message>, ...collections: string[]) =>
   ({
@@ -11,8 +12,8 @@ const post = (more: Partial<Message>, ...collections: string[]) =>
   }) as Message
 
 const labels = (message: Message, options = {}) => {
-  const { fixed, outcomes } = buttonsOf(message, options)
-  return [...fixed, ...outcomes].map(({ label }) => label).join(', ')
+  const { main, secondary, outcomes } = buttonsOf(message, options)
+  return [...main, ...secondary, ...outcomes].map(({ label }) => label).join(', ')
 }
 
 it.each([

@@ -1,8 +1,8 @@
 import type { Message, Outcome } from '@/records/message'
-import type { ModConfig, StdMsg, StdMsgAction } from '@/records/modconfig'
+import type { StdMsgAction } from '@/records/modconfig'
 import type { IconName } from '@/utils/icons'
 import { entryOf } from '@/utils/posts'
-import { copyStdMsgs, type Variant } from '../stdmsgs/stdmsgs'
+import type { Variant } from '../stdmsgs/stdmsgs'
 
 export type FixedAction =
   'approve' | 'reject' | 'delete' | 'hold' | 'release' | 'spam' | 'leave' | 'approveedits' | 'revertedits'
@@ -40,7 +40,8 @@ function outcomesOf({ type, outcomes }: Message): OutcomeButton[] {
 }
 
 interface Buttons {
-  fixed: Fixed[]
+  main: Fixed[]
+  secondary: Fixed[]
   outcomes: OutcomeButton[]
   /** The actions of the standard messages that are offered. */
   actions: StdMsgAction[]
@@ -58,10 +59,11 @@ export function buttonsOf(message: Message, { groupid, editreview, cantpost }: P
   const state = entryOf(message, groupid)?.collection
   const { approve, reject, delete: remove, hold, spam, leave, approveedits, revertedits } = FIXED
 
-  if (editreview) return { fixed: [approveedits, revertedits, leave], outcomes: [], actions: [] }
+  if (editreview) return { main: [approveedits, revertedits], secondary: [leave], outcomes: [], actions: [] }
   if (state === 'Pending') {
     return {
-      fixed: [...(cantpost ? [] : [approve]), reject, remove, ...(message.heldby ? [] : [hold]), spam],
+      main: cantpost ? [reject] : [approve, reject],
+      secondary: message.heldby ? [remove, spam] : [remove, hold, spam],
       outcomes: [],
       actions: [
         'Reject',
@@ -75,17 +77,11 @@ export function buttonsOf(message: Message, { groupid, editreview, cantpost }: P
   }
   if (state === 'Approved') {
     return {
-      fixed: [leave, remove, spam],
+      main: [leave],
+      secondary: [remove, spam],
       outcomes: outcomesOf(message),
       actions: ['Leave Approved Message', 'Delete Approved Message', 'Edit'],
     }
   }
-  return { fixed: [], outcomes: [], actions: [] }
-}
-
-/** The standard messages that fit, in the order of their buttons; the rare ones wait until they are asked for. */
-export function stdMsgsFor(config: ModConfig | undefined, actions: StdMsgAction[]) {
-  const all = config ? copyStdMsgs(config).filter(({ action }) => action && actions.includes(action)) : []
-  const isRare = ({ rarelyused }: StdMsg) => !!parseInt(String(rarelyused ?? 0))
-  return { all, frequent: all.filter((stdmsg) => !isRare(stdmsg)) }
+  return { main: [], secondary: [], outcomes: [], actions: [] }
 }

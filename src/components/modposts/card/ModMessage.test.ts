@@ -11,9 +11,9 @@ const message = {
 it('offers nothing that could not be finished where there are no actions', async () => {
   const card = showModerator(ModMessage, { message })
   await settle()
-  expect(card.find('[title=Edit]').exists()).toBe(true)
+  expect(card.text()).toContain('Edit')
   await card.setProps({ noactions: true })
-  expect(card.find('[title=Edit]').exists()).toBe(false)
+  expect(card.text()).not.toContain('Edit')
   expect(card.find('footer').exists()).toBe(false)
 })
 

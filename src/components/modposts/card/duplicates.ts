@@ -3,6 +3,7 @@ import type { PostingHistory } from '@/records/member'
 import type { Message } from '@/records/message'
 import { SUBJECT_REGEX } from '@/utils/constants'
 import { posterOf } from '@/utils/posts'
+import { twem } from '@/utils/emoji'
 
 const USUAL_DAYS = 31
 
@@ -53,4 +54,4 @@ const once = (posts: PostingHistory[]) =>
   )
 
 /** A subject without the tag of its group. */
-export const withoutTag = (subject: string) => subject.replace(/\[.*\]/s, '')
+export const withoutTag = (subject: string) => twem(subject).replace(/\[.*\]/s, '')

@@ -25,6 +25,9 @@ export function changesOf({ type, subject, item, location, textbody }: PostDraft
   return { msgtype: type, ...what, textbody: untwem(textbody.trim()) }
 }
 
+/** A post can't be saved without its item or, where it has none, its subject. */
+export const isComplete = ({ subject, item, location }: PostDraft) => !!(location ? item : subject)?.trim()
+
 const PARTS = { type: 'type', subject: 'subject', item: 'item', location: 'place', textbody: 'text' } as const
 type Part = keyof typeof PARTS
 

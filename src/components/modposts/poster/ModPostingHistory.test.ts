@@ -24,7 +24,13 @@ it("lists somebody's posts by what was pressed, newest first, with the names of 
   const list = vi.fn().mockResolvedValue([{ id: 5, nameshort: 'Eastmoor', namedisplay: 'Eastmoor Trovana' }])
   const user = { id: 8, displayname: 'Oscar Finch', messagehistory, modmails: 2 }
   const strip = showModerator(ModPostingHistory, { user }, { group: { list } })
-  expect(strip.findAll('button').map((button) => button.text())).toEqual(['2', '1', '2', 'Posts', 'Logs'])
+  expect(strip.findAll('button').map((button) => button.text())).toEqual([
+    '2 OFFERs',
+    '1 WANTEDs',
+    '2 ModMails',
+    'Posts',
+    'Logs',
+  ])
   expect(list).not.toHaveBeenCalled()
 
   const shown = () =>

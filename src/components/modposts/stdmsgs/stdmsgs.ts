@@ -1,6 +1,6 @@
 import type { MyGroup } from '@/records/group'
 import type { PostType } from '@/records/message'
-import type { ModConfig, StdMsg } from '@/records/modconfig'
+import type { ModConfig, StdMsg, StdMsgAction } from '@/records/modconfig'
 import type { IconName } from '@/utils/icons'
 
 export type Variant = 'primary' | 'warning' | 'danger' | 'white'
@@ -37,6 +37,13 @@ export function copyStdMsgs(config: ModConfig): StdMsg[] {
   const all = config.stdmsgs ?? []
   const named = order.flatMap((id) => all.filter((stdmsg) => Number(stdmsg.id) === id))
   return [...named, ...all.filter((stdmsg) => !named.includes(stdmsg))]
+}
+
+/** The standard messages that fit, in the order of their buttons; the rare ones wait until they are asked for. */
+export function stdMsgsFor(config: ModConfig | undefined, actions: StdMsgAction[]) {
+  const all = config ? copyStdMsgs(config).filter(({ action }) => action && actions.includes(action)) : []
+  const isRare = ({ rarelyused }: StdMsg) => !!parseInt(String(rarelyused ?? 0))
+  return { all, frequent: all.filter((stdmsg) => !isRare(stdmsg)) }
 }
 
 /** The two post types, in the community's own words. */

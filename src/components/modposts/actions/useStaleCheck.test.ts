@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import type { Message } from '@/records/message'
+import { describeChange } from './useStaleCheck'
+
+const on = (groupid: number, collection: string) => ({ groupid, collection })
+const seen = { subject: 'Lamp', textbody: 'Works', groups: [on(1, 'Pending'), on(2, 'Pending')] }
+const MY_ID = 7
+
+it.each([
+  ['approved', { groups: [on(1, 'Approved'), on(2, 'Pending')] }, 'has approved'],
+  ['taken off this community only', { groups: [on(2, 'Pending')] }, 'off the community'],
+  ['held by a colleague', { heldby: { id: 2, displayname: 'Bashir' } }, 'Bashir has held'],
+  ['edited', { textbody: 'Broken' }, 'edited'],
+  ['held by oneself', { heldby: { id: MY_ID, displayname: 'Mo' } }, undefined],
+  ['approved on another community', { groups: [on(1, 'Pending'), on(2, 'Approved')] }, undefined],
+])('says what matters of a post that was %s', (_, changes, words) => {
+  const change = describeChange(seen as Message, { ...seen, ...changes } as Message, 1, MY_ID)
+  expect(change).toEqual(words && expect.stringContaining(words))
+})

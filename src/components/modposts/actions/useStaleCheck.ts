@@ -1,0 +1,46 @@
+import { useMe } from '@/composables/useMe'
+import type { Message } from '@/records/message'
+import { useMessagesStore } from '@/store/messages'
+import { entryOf } from '@/utils/posts'
+import { showToast } from '@/utils/toasts'
+
+const MOVES: Record<string, string> = {
+  Approved: 'Another volunteer has approved this post meanwhile.',
+  Rejected: 'Another volunteer has rejected this post meanwhile.',
+  Pending: 'This post has gone back to Pending meanwhile.',
+}
+
+/** What has happened to a post on a community since a moderator saw it, if that bears on their decision. */
+export function describeChange(seen: Message, current: Message, groupid?: number, myid?: number | null) {
+  const before = entryOf(seen, groupid)
+  const now = current.groups?.find((entry) => entry.groupid === before?.groupid)
+  if (now?.collection !== before?.collection) {
+    return (
+      MOVES[now?.collection ?? ''] ?? 'Another volunteer has taken this post off the community meanwhile.'
+    )
+  }
+  const holder = current.heldby
+  if (holder && holder.id !== myid && holder.id !== seen.heldby?.id) {
+    return `${holder.displayname} has held this post meanwhile.`
+  }
+  if (current.subject !== seen.subject || (current.textbody ?? '') !== (seen.textbody ?? '')) {
+    return 'This post has been edited meanwhile. Please read it again.'
+  }
+}
+
+/**
+ * For steps that the server takes whatever state a post is in, such as deleting it. Reads the post again; if it
+ * has changed, the card shows it as it now is, the moderator is told, and the check resolves to false.
+ */
+export function useStaleCheck() {
+  const messages = useMessagesStore()
+  const { myid } = useMe()
+
+  return async function isUnchanged(message: Message, groupid?: number) {
+    const seen = { ...message }
+    await messages.refresh(seen.id)
+    const change = describeChange(seen, messages.get(seen.id) ?? { ...seen, groups: [] }, groupid, myid.value)
+    if (change) showToast({ title: 'That was not done', text: change, variant: 'danger' })
+    return !change
+  }
+}
