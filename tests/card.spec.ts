@@ -74,8 +74,50 @@ for (const name of ['Delete', 'Spam']) {
 
 test('a post is not saved without its item', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
-  await button(page, 101, 'Edit').last().click()
+  await page.locator('#post-101').getByTitle('Edit').click()
   await page.getByLabel('Item:').fill(' ')
   await expect(page.getByText('Please say what the item is')).toBeVisible()
   await expect(button(page, 101, 'Save')).toBeDisabled()
+})
+
+test('a double tap on a standard message that sends itself sends it once', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  let replies = 0
+  page.on('request', (request) => (replies += Number(!!request.postData()?.includes('"Reply"'))))
+  await button(page, 101, 'More').click()
+  const sent = page.waitForResponse((response) => !!response.request().postData()?.includes('"Reply"'))
+  await button(page, 101, 'Thank you').dblclick({ delay: 60 })
+  await sent
+  await expect(page.locator('#post-101 [aria-busy=true]')).toHaveCount(0)
+  expect(replies).toBe(1)
+})
+
+test.describe('a standard message that changes the member', () => {
+  test.beforeEach(async ({ page }) => {
+    await signIn(page, 'moderator', QUEUE)
+    await button(page, 101, 'More').click()
+    await button(page, 101, '+3...').click()
+    await button(page, 101, 'Last warning').click()
+  })
+  const approveAsColleague = (page: Page) =>
+    actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
+
+  test('changes nothing when the post has been dealt with', async ({ page }) => {
+    let changes = 0
+    page.on('request', (request) => (changes += Number(!!request.postData()?.includes('emailfrequency'))))
+    await approveAsColleague(page)
+    await page.getByRole('button', { name: 'Send and Reject' }).click()
+    await expect(page.getByText('Another volunteer has approved this post meanwhile.')).toBeVisible()
+    expect(changes).toBe(0)
+  })
+
+  test('says what was done when the post is dealt with halfway', async ({ page }) => {
+    await page.route('**/api/message', async (route) => {
+      if (route.request().postData()?.includes('"Reject"')) await approveAsColleague(page)
+      await route.continue()
+    })
+    await page.getByRole('button', { name: 'Send and Reject' }).click()
+    await expect(page.getByText('That was only partly done')).toBeVisible()
+    await expect(page.getByText('The moderation status is now Moderated.')).toBeVisible()
+  })
 })

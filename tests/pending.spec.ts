@@ -58,6 +58,7 @@ test('a post tells where it is, where it belongs and what others think of it', a
 
   const reviewed = page.locator('#post-109')
   await reviewed.scrollIntoViewIfNeeded()
+  await reviewed.getByText("shouldn't be here").scrollIntoViewIfNeeded()
   await expect(reviewed).toContainText("Joan Pike (joan@example.test) thinks this post shouldn't be here")
   await reviewed.getByRole('button', { name: 'Map' }).click()
   const map = reviewed.locator('.leaflet-container')
@@ -104,7 +105,7 @@ test('whoever holds a post is named to the others, who then leave it alone', asy
 test('a subject is corrected; nothing on the way wipes what was typed', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   const card = page.locator('#post-103')
-  await card.getByRole('button', { name: 'Edit', exact: true }).last().click()
+  await card.getByTitle('Edit').click()
   await card.getByLabel('Post type').selectOption('Offer')
   await card.getByLabel('Subject').fill('OFFER: Café chairs (Ashcombe)')
 
@@ -123,14 +124,14 @@ test('a subject is corrected; nothing on the way wipes what was typed', async ({
 test('two moderators at once keep each other’s work, and are told', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   const card = page.locator('#post-101')
-  await card.getByRole('button', { name: 'Edit', exact: true }).last().click()
+  await card.getByTitle('Edit').click()
   await card.getByLabel('Item').fill('Oak shelves')
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Solid oak, five shelves.' })
   await card.getByRole('button', { name: 'Save' }).click()
   await expect(card.getByRole('heading')).toContainText('Oak shelves')
   await expect(card).toContainText('Solid oak, five shelves.')
 
-  await card.getByRole('button', { name: 'Edit', exact: true }).last().click()
+  await card.getByTitle('Edit').click()
   await card.getByLabel('Text').fill('Mine')
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Theirs' })
   await card.getByRole('button', { name: 'Save' }).click()

@@ -110,10 +110,10 @@ test('an edit with a standard message keeps what somebody else has changed meanw
   const card = page.getByRole('article')
   const letter = page.getByRole('dialog', { name: 'Oak bookcase' })
   const tidyUp = async () => {
+    await card.getByRole('button', { name: 'More' }).click()
     await card.getByRole('button', { name: 'Tidy up' }).click()
     await expect(letter.getByLabel('Item')).toHaveValue('oak bookcase')
   }
-  await card.getByRole('button', { name: 'More' }).click()
   await tidyUp()
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Solid oak.' })
   await letter.getByRole('button', { name: 'Save Edit' }).click()

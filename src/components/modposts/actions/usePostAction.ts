@@ -6,13 +6,17 @@ import { useMe } from '@/composables/useMe'
 /**
  * Does something to a post that another volunteer may have dealt with meanwhile. The server's reason for a
  * refusal is shown, and the post as it now is. Resolves to false when nothing was done; a step that resolves
- * to false has done nothing either.
+ * to false has done nothing either. For a step of several requests, `doneSoFar` says which of them succeeded.
  */
 export function usePostAction() {
   const messages = useMessagesStore()
   const { fetchMe } = useMe()
 
-  return async function act(id: number, step: () => Promise<unknown>): Promise<boolean> {
+  return async function act(
+    id: number,
+    step: () => Promise<unknown>,
+    doneSoFar?: () => string,
+  ): Promise<boolean> {
     try {
       if ((await step()) === false) return false
       void fetchMe(['work'])
@@ -20,7 +24,12 @@ export function usePostAction() {
     } catch (error) {
       const reason = reasonOf(error)
       if (!reason) throw error
-      showToast({ title: 'That was not done', text: reason, variant: 'danger' })
+      const done = doneSoFar?.()
+      showToast({
+        title: done ? 'That was only partly done' : 'That was not done',
+        text: done ? `${done} The rest was refused: ${reason}` : reason,
+        variant: 'danger',
+      })
       await messages.refresh(id).catch((failure) => {
         // A post that can't be read for want of a network is still there, and so is what was typed on its card.
         if (!isNetworkError(failure)) messages.removeFromCache({ id })

@@ -58,6 +58,26 @@ interface Letter {
 /** How far the steps are that go with a letter. */
 export type Steps = Partial<Record<'frequency' | 'status' | 'hold', 'doing' | 'done'>>
 
+/** The steps that have been done, in words. */
+export function describeSteps(stdmsg: Asked, { frequency, status, hold }: Steps) {
+  return [
+    frequency === 'done' && `The email frequency is now ${frequencyOf(stdmsg)?.words}.`,
+    status === 'done' && `The moderation status is now ${statusOf(stdmsg)}.`,
+    hold === 'done' && 'The post is held.',
+  ]
+    .filter(Boolean)
+    .join(' ')
+}
+
+/** The server deletes a post and changes its poster whatever has become of the post, so these look first. */
+export const needsStaleCheck = (stdmsg: Asked) =>
+  !!(
+    stdmsg.action?.startsWith('Delete') ||
+    stdmsg.action === 'Hold Message' ||
+    frequencyOf(stdmsg) ||
+    statusOf(stdmsg)
+  )
+
 /** Sends a standard message and does what goes with it, step by step. The steps' marks follow. */
 export function useSending(steps: Steps) {
   const messages = useMessagesStore()
