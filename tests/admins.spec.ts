@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './app'
 
 test('a mail to all members is written, checked, and sent once', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/admins')
@@ -54,4 +54,36 @@ test('a suggested mail is not sent empty, and keeps what was written while other
   await page.getByRole('tab', { name: 'Previous' }).click()
   await page.getByRole('button', { name: /school uniforms/ }).click()
   await expect(page.getByText('Uniforms are at the library.')).toBeVisible()
+})
+
+test('a mail that a colleague has corrected is shown again before it goes', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/admins')
+  const card = page.locator('.card').filter({ hasText: '#1 ' })
+  await card.getByRole('button', { name: /Swap day/ }).click()
+  await card.getByLabel('Subject of ADMIN:').fill('Badminton rackets')
+  await actAs(page, 'backup', 'PATCH', '/admin', { id: 1, subject: 'Swap Sunday', text: 'It is on Sunday.' })
+
+  await card.getByRole('button', { name: 'Approve and Send' }).click()
+  await expect(card.getByRole('alert').filter({ hasText: 'Another volunteer' })).toContainText('Swap Sunday')
+  await expect(card.getByLabel('Body of ADMIN:')).toHaveValue('It is on Sunday.')
+
+  await card.getByRole('button', { name: 'Approve and Send' }).click()
+  await expect(card.getByRole('button', { name: 'Approve and Send' })).toHaveCount(0)
+  const { admins } = await actAs(page, 'backup', 'GET', '/admin', { groupid: 1 })
+  expect(admins).toContainEqual(
+    expect.objectContaining({
+      id: 1,
+      subject: 'Badminton rackets',
+      text: 'It is on Sunday.',
+      pending: false,
+    }),
+  )
+})
+
+test('pressing the open tab brings new mails', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/admins')
+  await expect(page.getByRole('button', { name: /Swap day/ })).toBeVisible()
+  await actAs(page, 'backup', 'POST', '/admin', { groupid: 1, subject: 'Repair café', text: 'On Friday.' })
+  await page.getByRole('tab', { name: /Pending/ }).click()
+  await expect(page.getByRole('button', { name: /Repair café/ })).toBeVisible()
 })

@@ -42,6 +42,14 @@ for (const viewport of [
     expect(await approve.boundingBox()).toEqual(place)
     await button(page, 101, 'Less').click()
 
+    // Near the top of the screen the list opens below the bar.
+    const more = button(page, 102, 'More')
+    await more.evaluate((element) => scrollBy(0, element.getBoundingClientRect().top - 150))
+    const { y } = (await more.boundingBox())!
+    await more.click()
+    expect((await button(page, 102, 'Less').boundingBox())!.y).toBe(y)
+    await button(page, 102, 'Less').click()
+
     expect(await page.evaluate(findMisplacedButtons)).toEqual([])
   })
 }

@@ -43,6 +43,10 @@ export const useAdminsStore = defineStore('admins', {
 
     async delete({ id }: { id: number }) {
       await this.$api.admins.del({ id })
+      this.removeFromCache({ id })
+    },
+
+    removeFromCache({ id }: { id: number }) {
       delete this.list[id]
     },
 

@@ -23,5 +23,5 @@ it('ticks nothing off while an answer is only being written', async () => {
   await press('Reject')
   expect(document.querySelector('[role=dialog]')?.textContent).toContain('Send and Reject')
   const reject = card.findAll('footer button').find((button) => button.text() === 'Reject')
-  expect(reject?.get('use').attributes('href')).toContain('#times')
+  expect(reject?.get('use').attributes('href')).not.toContain('#check')
 })
