@@ -79,6 +79,9 @@ test('a new address is confirmed after the sign-in, and once only', async ({ pag
   await logIn(page, 'member')
   const dialog = page.getByRole('dialog')
   await expect(dialog).toContainText('Verification Succeeded')
+  await dialog.getByLabel('Close').click()
+  await expect(dialog).toBeHidden()
+  await expect(page).toHaveURL('/settings/confirmmail/sandbox')
 
   await page.goto('/settings/confirmmail/sandbox')
   await expect(dialog).toContainText('Verification Failed')

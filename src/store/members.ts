@@ -11,12 +11,16 @@ interface MembersState {
   /** An entry of each person, so that looking somebody up walks no list. */
   entries: Record<number, number>
   feedback: Cache<Feedback>
+  /** The memberships that were ended from here. The records of their people don't say so. */
+  ended: Record<string, 'removed' | 'banned'>
 }
 
 /** The standard messages' dialog knows a member by `id`. */
 type Letter = { id: number; groupid: number } & StandardReply
 
 const staleIds = new StaleIds()
+
+const keyOf = ({ userid, groupid }: Place) => `${userid}/${groupid}`
 
 const entriesOf = (list: Cache<Member>, userid: number) =>
   Object.values(list).filter((entry) => entry.userid === userid)
@@ -27,7 +31,7 @@ const pairsOf = (list: Cache<Member>, { user1, user2 }: Accounts) =>
   )
 
 export const useMembersStore = defineStore('members', {
-  state: (): MembersState => ({ list: {}, entries: {}, feedback: {} }),
+  state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ended: {} }),
 
   // A list is fetched anew each time its page opens.
   saved: () => ({}),
@@ -41,6 +45,8 @@ export const useMembersStore = defineStore('members', {
     getAll: (state): Member[] => Object.values(state.list),
 
     getByGroup: (state) => (id: number) => Object.values(state.list).filter(({ groupid }) => groupid === id),
+
+    howEnded: (state) => (place: Place) => state.ended[keyOf(place)],
 
     /** Somebody's entry on any group. */
     getByUserId:
@@ -86,16 +92,19 @@ export const useMembersStore = defineStore('members', {
     // The lists fetch nothing while their count falls, so a card goes because its entry leaves the cache.
     async remove({ userid, groupid }: Place) {
       await this.$api.memberships.leaveGroup({ userid, groupid })
+      this.ended[keyOf({ userid, groupid })] = 'removed'
       this.dropFrom({ userid, groupid })
     },
 
     async ban({ userid, groupid }: Place) {
       await this.$api.memberships.ban({ userid, groupid })
+      this.ended[keyOf({ userid, groupid })] = 'banned'
       this.dropFrom({ userid, groupid })
     },
 
     async unban({ userid, groupid }: Place) {
       await this.$api.memberships.unban({ userid, groupid })
+      this.ended[keyOf({ userid, groupid })] = 'removed'
     },
 
     async delete({ id, groupid, ...reply }: Letter) {
@@ -118,6 +127,7 @@ export const useMembersStore = defineStore('members', {
 
     async add({ userid, groupid }: Place) {
       await this.$api.memberships.joinGroup({ userid, groupid })
+      delete this.ended[keyOf({ userid, groupid })]
     },
 
     async happinessReviewed(seen: Place & { happinessid: number }) {

@@ -12,6 +12,8 @@ const FORBIDDEN = [
   'video',
   'audio',
   'picture',
+  'map',
+  'area',
 ]
 
 // Pictures and styles can load things that tell the sender who reads, and when. A backslash can spell "url".

@@ -1,30 +1,35 @@
-import { ref } from 'vue'
 import { explain } from '@/api/errors'
 import type { Dialog } from '@/composables/dialogs'
+import { useForm } from '@/composables/useForm'
 import { PhoneError } from '@/phone'
+import { showToast } from '@/utils/toasts'
 
-/** Runs a dialog's action one press at a time, and closes the dialog when it has succeeded. */
+interface MainAction {
+  action?: () => unknown
+  disabled?: boolean
+  invalidText?: string
+}
+
+const describeFailure = (error: unknown) => (error instanceof PhoneError ? error.message : explain(error))
+
+/** Makes a dialog the form of its fields: runs its action one press at a time, and closes it on success. */
 export function useMainAction(
   { visible, busy, close }: Pick<Dialog, 'visible' | 'busy' | 'close'>,
-  action: () => unknown,
+  main: MainAction,
 ) {
-  const failure = ref('')
+  const form = useForm(() => main.action?.(), { invalidText: main.invalidText, describeFailure })
 
-  async function run() {
-    if (busy.value || !visible.value) return
+  async function submit() {
+    if (busy.value || !visible.value || main.disabled) return
     busy.value = true
-    failure.value = ''
-    try {
-      if ((await action()) !== false) close(true)
-    } catch (error) {
-      // What a closed dialog can't show goes on to the app's own handler.
-      if (!visible.value) throw error
-      failure.value = error instanceof PhoneError ? error.message : explain(error)
-    } finally {
-      busy.value = false
-      if (!visible.value) close()
-    }
+    const succeeded = await form.submit()
+    busy.value = false
+    if (succeeded) return close(true)
+    if (visible.value) return
+    // It was dismissed while the action ran, and can't show the failure any more.
+    if (form.failure.value) showToast({ title: 'Sorry', text: form.failure.value, variant: 'danger' })
+    close()
   }
 
-  return { run, failure }
+  return { submit, failure: form.failure }
 }

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './app'
+
+const PENDING = '/tendrix/messages/pending'
+
+async function openActions(page: Page) {
+  await signIn(page, 'moderator', PENDING)
+  const card = page.getByRole('article').filter({ hasText: 'OFFER: Oak bookcase' })
+  await card.getByRole('button', { name: 'Priya Nair' }).click()
+  await card.getByRole('button', { name: 'Show actions' }).click()
+  return card
+}
+
+test.use({ viewport: { width: 360, height: 640 } })
+
+test('a note survives a tap beside its dialog and a refusal, and a double tap sends it once', async ({
+  page,
+}) => {
+  const card = await openActions(page)
+  await card.getByRole('button', { name: 'Add note' }).dblclick()
+  const dialog = page.getByRole('dialog')
+  const line = dialog.getByLabel('Line 1', { exact: true })
+  const add = dialog.getByRole('button', { name: 'Add', exact: true })
+  await expect(add).toBeInViewport({ ratio: 1 })
+
+  await line.fill('  ')
+  await expect(add).toBeDisabled()
+  await line.fill('Collects late')
+  await page.mouse.click(2, 300)
+
+  let sent = 0
+  await page.route('**/api/comment', (route) =>
+    ++sent === 1 ? route.fulfill({ json: { ret: 2, status: 'Permission denied' } }) : route.continue(),
+  )
+  await line.press('Enter')
+  await expect(dialog.getByRole('alert')).toHaveText('Permission denied')
+  await expect(line).toHaveValue('Collects late')
+
+  await add.dblclick()
+  await expect(dialog).toBeHidden()
+  await expect(card).toContainText('Collects late')
+  expect(sent).toBe(2)
+})
+
+test('a ban is sent once, and the card says so from then on', async ({ page }) => {
+  const card = await openActions(page)
+  let bans = 0
+  page.on('request', (request) => (bans += Number(/"ban":/.test(request.postData() ?? ''))))
+  await card.getByRole('button', { name: 'Ban' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Ban' }).dblclick()
+  await expect(card).toContainText('You have banned this member')
+
+  await card.getByRole('button', { name: 'Hide actions' }).click()
+  await card.getByRole('button', { name: 'Show actions' }).click()
+  await expect(card.getByRole('button', { name: 'Add note' })).toBeVisible()
+  await expect(card.getByRole('button', { name: 'Ban' })).toBeHidden()
+  expect(bans).toBe(1)
+})
+
+test('Back and Escape close a dialog and stay on the page', async ({ page }) => {
+  await signIn(page, 'member', '/unsubscribe')
+  await page.getByRole('main').getByRole('link', { name: 'Settings' }).click()
+  const opener = page.getByRole('button', { name: 'View Your Profile' })
+  const dialog = page.getByRole('dialog')
+
+  await opener.click()
+  await expect(dialog).toBeVisible()
+  await page.goBack()
+  await expect(dialog).toBeHidden()
+  await expect(page).toHaveURL('/settings')
+
+  await opener.click()
+  await dialog.getByRole('button', { name: 'Close' }).last().press('Escape')
+  await expect(dialog).toBeHidden()
+  await expect(opener).toBeFocused()
+  await expect(page.locator('body')).not.toHaveCSS('overflow', 'hidden')
+
+  await page.goBack()
+  await expect(page).toHaveURL('/unsubscribe')
+})
