@@ -42,7 +42,7 @@ export function useLoad(
   const source = computed(second ? first : () => true)
   const fetch: (source: unknown) => unknown = second ?? first
   const hasSource = computed(() => (source.value ?? false) !== false)
-  const { myid } = useMe()
+  const { myid, loggedIn } = useMe()
 
   const requests = new RequestCounter()
   const waiting = shallowRef(false)
@@ -69,11 +69,12 @@ export function useLoad(
   }
 
   watch(
-    [() => JSON.stringify(source.value), myid],
-    ([key], [oldKey, oldPerson]) => {
-      // A visitor who signs in keeps what is on show, and with it what they have typed.
-      if (key !== oldKey || oldPerson) answer.value = undefined
-      void reload()
+    [() => JSON.stringify([source.value]), myid, loggedIn],
+    ([key, person], [oldKey, oldPerson]) => {
+      // Signing in, as a visitor or after an expired sign-in, keeps what is on show and what is typed in it.
+      const startAnew = key !== oldKey || (oldPerson && person !== oldPerson)
+      if (startAnew) answer.value = undefined
+      if (startAnew || loggedIn.value) void reload()
     },
     { immediate: true },
   )
