@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { logFailure } from '@/utils/logFailure'
 
 /**
  * Does something again and again, each time a while after the last one ended. A failure is passed over: the
@@ -14,7 +15,7 @@ export function usePoll(step: () => Promise<unknown>, pause: number) {
     try {
       await step()
     } catch (error) {
-      console.log('Poll failed', error instanceof Error ? error.name : error)
+      logFailure('Poll failed')(error)
     }
     clearTimeout(timer)
     if (!over) timer = setTimeout(attempt, pause)

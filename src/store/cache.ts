@@ -30,10 +30,9 @@ export function merge<Entry extends Stored & { id: number }>(cache: Cache<Entry>
   )
 }
 
-/** The page in a server's answer. An empty one ends the list; an answer without its records is a failure. */
-export function pageOf<Entry>(records: Entry[] | null | undefined, context?: Context | null): Page<Entry> {
-  if (records === undefined) throw new Error('The answer holds no list')
-  return { records: records ?? [], context: (records?.length && context) || null }
+/** The page in a server's answer. An empty one ends the list. */
+export function pageOf<Entry>(records: Entry[], context?: Context | null): Page<Entry> {
+  return { records, context: (records.length && context) || null }
 }
 
 /**

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { APIError, MissingPayloadError } from '@/api/errors'
 import type { NewsItem } from '@/records/newsfeed'
 import { useNewsfeedStore } from './newsfeed'
 import { useFakeApi } from '@/testing/stores'
@@ -59,4 +60,18 @@ it('does not report a message as unsent when only its thread cannot be shown', a
   send.mockResolvedValueOnce(3)
   fetch.mockRejectedValueOnce(new Error('Offline'))
   await expect(store.send({ message: 'Hello' })).resolves.toBeUndefined()
+})
+
+it('drops an item only when the server refuses it', async () => {
+  const store = useNewsfeedStore()
+  store.keepItems([item(1)])
+  fetch.mockRejectedValueOnce(new MissingPayloadError('newsfeed'))
+  await expect(store.fetch({ id: 1 })).rejects.toThrow()
+  expect(store.get(1)).toBeDefined()
+
+  fetch.mockRejectedValueOnce(
+    new APIError({ path: '', method: 'GET' }, { status: 200, data: { ret: 3 } }, ''),
+  )
+  await store.fetch({ id: 1 })
+  expect(store.get(1)).toBeUndefined()
 })

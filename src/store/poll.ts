@@ -1,3 +1,4 @@
+import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
 import { useMiscStore } from './misc'
 
@@ -39,7 +40,7 @@ async function attempt(ask?: () => Promise<unknown>) {
   try {
     await Promise.race([ask?.(), patience])
   } catch (error) {
-    console.log('Poll failed', error instanceof Error ? error.name : error)
+    logFailure('Poll failed')(error)
   }
   clearTimeout(timer)
 }
