@@ -119,6 +119,13 @@ it('finds a record that came while another went', async () => {
   expect(list.newCount).toBe(1)
 })
 
+it('finds a counted record that sorts far down a list that has ended', async () => {
+  const { list, serve } = await setUp(40, 30, 20)
+  while (!list.ended) await list.loadMore()
+  await serve(40, 30, 20, 10)
+  expect(list.newCount).toBe(1)
+})
+
 it('starts anew instead of leaving a gap after very many new records', async () => {
   const { list, serve, ids } = await setUp(2, 1)
   await serve(...Array.from({ length: 30 }, (_, n) => 30 - n))

@@ -114,25 +114,28 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     append(all)
   }
 
-  /** Reads from the newest record until it meets a known one. */
+  /** Reads from the newest record until it meets a known one, and further while the count says that some are missing. */
   async function checkForNew() {
     await loading
     // A list that has not begun gets the newest with its first page.
     if (!context && !ended.value) return
     const request = requests.now()
-    const found: Entry[] = []
+    const known = idsOf([...listed.value, ...arrived.value])
+    const read: Entry[] = []
     let from: Context | null = null
+    let lastKnown = -1
     for (let pages = 0; pages < MAX_NEW_PAGES; pages++) {
       const page: Page<Entry> = await fetchPage({ context: from, limit })
       if (requests.isStale(request)) return
-      const known = idsOf([...listed.value, ...arrived.value])
-      const lastKnown = page.records.findLastIndex(({ id }) => known.has(id))
-      // What follows the last known record comes with the next page, if there is one to come.
-      found.push(...page.records.slice(0, lastKnown < 0 || ended.value ? undefined : lastKnown))
-      from = lastKnown < 0 ? page.context : null
-      if (!from) break
+      read.push(...page.records)
+      from = page.context
+      lastKnown = read.findLastIndex(({ id }) => known.has(id))
+      const someMissing = ended.value && new Set([...known, ...idsOf(read)]).size < (count?.() ?? 0)
+      if (!from || (lastKnown >= 0 && !someMissing)) break
     }
-    hasGap ||= !!from
+    hasGap ||= !!from && lastKnown < 0
+    // What follows the last known record comes with the next page, if there is one to come.
+    const found = ended.value || lastKnown < 0 ? read : read.slice(0, lastKnown)
     arrived.value = without(unique([...found, ...arrived.value]), listed.value)
   }
 

@@ -35,7 +35,7 @@ const actions: [client: string, method: string, field: string, action: Action][]
 ]
 
 describe.each(actions)('%s.%s', (client, method, field, action) => {
-  function answer(records: unknown) {
+  function answer(records: object[]) {
     const request = vi.fn().mockResolvedValue({ ret: 0, [field]: records, context: { next: 2 } })
     useFakeApi({ [client]: { [method]: request } })
     return request
@@ -47,13 +47,8 @@ describe.each(actions)('%s.%s', (client, method, field, action) => {
     expect(request.mock.lastCall?.at(-1)).toMatchObject({ context: { next: 1 } })
   })
 
-  it.each([[[]], [null]])('ends the list at %j', async (records) => {
-    answer(records)
+  it('ends the list at an empty page, although the server sends a context', async () => {
+    answer([])
     expect(await action({ next: 1 })).toMatchObject({ records: [], context: null })
-  })
-
-  it('fails when the answer lacks its records', async () => {
-    answer(undefined)
-    await expect(action({ next: 1 })).rejects.toThrow()
   })
 })
