@@ -1,7 +1,7 @@
 import type { CapacitorConfig } from '@capacitor/cli'
 import { dependencies } from './package.json'
 
-// The server sends Android bare data: the first plugin draws the notification, with a field to reply in.
+// Android gets data-only pushes: the first plugin shows the notification, with a reply field.
 const ANDROID_PUSHES = '@havesource/cordova-plugin-push'
 const IOS_PUSHES = '@capacitor/push-notifications'
 

@@ -12,7 +12,7 @@ async function refuseSaves(page: Page) {
   })
 }
 
-test('a newcomer settles in: postcode, picture, introduction, a pause from mails, and a goodbye', async ({
+test('a newcomer sets a postcode, a picture and an introduction, pauses mails, and leaves', async ({
   page,
 }) => {
   test.slow()
@@ -61,7 +61,7 @@ test('a newcomer settles in: postcode, picture, introduction, a pause from mails
   await expect(community).toBeHidden()
 })
 
-test('a refused choice goes back, and what was typed stays with the reason', async ({ page }) => {
+test('a refused choice is reverted, and typed text stays with the error', async ({ page }) => {
   await signIn(page, 'member', '/settings')
   await refuseSaves(page)
 
@@ -130,9 +130,7 @@ test('a profile opens without a sign-in, and an unknown one says so', async ({ p
   await expect(page.getByText('There is no profile for that user')).toBeVisible()
 })
 
-test('a new address waits for its mail, a taken one says so, and a new password lets in', async ({
-  page,
-}) => {
+test('a new address needs confirming, a taken one is refused, and a new password works', async ({ page }) => {
   await signIn(page, 'member', '/settings')
   const address = page.getByRole('textbox', { name: 'Your email address:' })
   await address.fill('moderator@sandbox.test')

@@ -15,7 +15,7 @@ async function post(page: Page) {
   await actAs(page, 'member', 'POST', '/message', { id, action: 'JoinAndPost', email: 'member@sandbox.test' })
 }
 
-/** Goes down the dashboard as somebody who reads it all: each widget comes when it is seen. */
+/** Scrolls down the dashboard, because each widget loads when it comes into view. */
 async function readOn(page: Page, last: Locator) {
   await page.mouse.move(180, 400)
   await expect(async () => {

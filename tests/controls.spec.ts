@@ -34,7 +34,7 @@ for (const width of [390, 1280]) {
 
 test('everything to press is large enough for a thumb', async ({ page }) => {
   const controls = page.locator('.btn:visible, .form-control:visible, .form-select:visible, .toggle:visible')
-  // Some grow into their place.
+  // Some controls reach their size only after a transition.
   await expect
     .poll(() =>
       controls.evaluateAll((all) =>

@@ -18,7 +18,7 @@ const look = (picture: Locator) =>
     return { width, height, sky: isBlue(10), grass: !isBlue(height - 10) }
   })
 
-test('photos travel small and upright, whatever phone took them', async ({ page, section }) => {
+test('photos are uploaded small and upright, whatever phone took them', async ({ page, section }) => {
   const photos = section('Photos')
   let sent = 0
   page.on('request', (request) => (sent += Number(request.url().endsWith('/api/image'))))
@@ -69,14 +69,14 @@ test('a postcode is typed and chosen without a mouse', async ({ section }) => {
   await expect(field).toHaveValue('SB1 2BB')
   await expect(postcodes.getByText('Chosen: SB1 2BB, near')).toBeVisible()
 
-  // As a phone's keyboard does it: the text changes, and no key is told.
+  // Like a phone's keyboard, change the text without a key event.
   await field.evaluate((input: HTMLInputElement) => {
     input.value = 'SB1 2B'
     input.dispatchEvent(new InputEvent('input', { inputType: 'deleteContentBackward', bubbles: true }))
   })
   await expect(postcodes.getByText('Chosen: nothing')).toBeVisible()
 
-  // A slow thumb must still find the list.
+  // The list must stay open during a long press.
   await field.fill('SB1')
   await postcodes.getByRole('option', { name: 'SB1 1AA' }).click({ delay: 500 })
   await expect(postcodes.getByText('Chosen: SB1 1AA, near')).toBeVisible()
@@ -90,7 +90,7 @@ test("the device's position finds the postcode", async ({ section, context }) =>
   await expect(postcodes.getByText('Chosen: SB5 5EE')).toBeVisible()
 })
 
-test('a form that is not ready leads to its first fault', async ({ section }) => {
+test('an invalid form focuses its first error', async ({ section }) => {
   const form = section('ValidatedForms')
   await form.getByLabel('Title:').focus()
   await form.getByLabel('Description:').fill('Short')

@@ -1,6 +1,6 @@
 import { expect, signIn, test } from './app'
 
-// Every page that names no frame of its own is a member page; this one needs nobody's work to be there.
+// The 404 page has the members' layout and needs no data.
 const MEMBER_PAGE = '/nowhere'
 
 test.beforeEach(async ({ page }) => {
@@ -9,7 +9,7 @@ test.beforeEach(async ({ page }) => {
   await signIn(page, 'member', MEMBER_PAGE)
 })
 
-test('a member finds the way on a phone, and sees what is new', async ({ page }) => {
+test('a member navigates on a phone, and sees the unread count', async ({ page }) => {
   const menu = page.getByRole('navigation', { name: 'Main' })
   await expect(menu).toBeHidden()
   await expect(page).toHaveTitle(/^\(\d+\) /)

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, test } from './app'
 
-// Roads that begin in a mail.
+// Tasks that start from a link in a mail.
 
-/** Answers the dialog that a page insists on. What follows may be a dialog too. */
+/** Signs in through the dialog that a page requires. Another dialog may follow. */
 async function logIn(page: Page, who: string) {
   const dialog = page.getByRole('dialog', { name: "Let's get trovaning!" })
   await dialog.getByLabel('Email address').fill(`${who}@sandbox.test`)
@@ -112,7 +112,7 @@ test('two accounts stay apart only once the server has agreed, or become one', a
   await expect(page.getByText("That request isn't valid")).toBeVisible()
 })
 
-test('links lead on to pages of the app only, also when nobody could count them', async ({ page }) => {
+test('tracked links redirect only to pages of the app, also when counting them fails', async ({ page }) => {
   await page.route('**/api/user', (route) => route.abort())
   await page.goto('/engage?engageid=7&action=forgot')
   await expect(page).toHaveURL('/forgot')

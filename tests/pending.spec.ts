@@ -23,7 +23,7 @@ test('a volunteer approves a post: it goes, the next takes its place, and the co
   await expect(menu).toHaveText(String(before - 1), { timeout: 2000 })
 })
 
-test('a second tap in haste decides nothing about the next post', async ({ page }) => {
+test('a double tap does not act on the next post', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   await expect(page.locator('#post-102').getByRole('button', { name: 'Approve' })).toBeVisible()
   const approved: number[] = []
@@ -49,7 +49,7 @@ test('a second tap in haste decides nothing about the next post', async ({ page 
   await expect(page.locator('#post-102')).toHaveCount(0)
 })
 
-test('a post tells where it is, where it belongs and what others think of it', async ({ page }) => {
+test('a post shows its location, its nearest community and the reviews of members', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   await page.getByRole('button', { name: 'Load all' }).click()
   const misplaced = page.locator('#post-116')
@@ -102,7 +102,7 @@ test('whoever holds a post is named to the others, who then leave it alone', asy
   await expect(cardOf(other, subject).getByRole('button', { name: 'Approve' })).toHaveCount(0)
 })
 
-test('a subject is corrected; nothing on the way wipes what was typed', async ({ page }) => {
+test('a subject is corrected, and typed text is never lost meanwhile', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   const card = page.locator('#post-103')
   await card.getByTitle('Edit').click()

@@ -1,9 +1,7 @@
 import { expect, signIn, test } from './app'
 import { playPhone } from './phone'
 
-test('a push opens its chat from the background, and leaves somebody who is at work alone', async ({
-  page,
-}) => {
+test('a push opens its chat from the background, but not while the app is in use', async ({ page }) => {
   const phone = await playPhone(page)
   await signIn(page)
   const push = (count: number, data: object) =>
@@ -62,7 +60,7 @@ test("the phone's registration changes while nobody is signed in, and is sent af
   await expect.poll(() => sent).toEqual([{ type: 'FCMAndroid', subscription: 'new', pushAccepted: true }])
 })
 
-test('a version that is no longer taken leads to the page that says so', async ({ page }) => {
+test('an unsupported version opens the page that says so', async ({ page }) => {
   const versions: Record<string, string | undefined> = {
     app_tx_version_android_required: '0.1.0',
     app_tx_version_android_latest: '99.1.0',

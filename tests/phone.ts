@@ -15,7 +15,7 @@ interface PhonePage {
   cordova: { callbackFromNative: (...result: unknown[]) => void }
 }
 
-/** Stands, inside the page, in the place of the phone's own half of the bridge. */
+/** Runs in the page, and fakes the native side of the bridge. */
 function startPhone() {
   const page = window as unknown as PhonePage
   const calls: Call[] = []
@@ -52,7 +52,7 @@ function startPhone() {
   }
 }
 
-/** What a phone's web view puts before the app: the bridge and the push plugin, as they come. */
+/** The scripts that a phone's web view injects before the app: the bridge and the push plugin. */
 function bridge() {
   const library = (path: string) => readFileSync(`node_modules/${path}`, 'utf8')
   const entry = { id: 'push', file: 'push.js', pluginId: PUSHES, clobbers: ['PushNotification'] }
@@ -68,12 +68,12 @@ function bridge() {
   ].join('\n;\n')
 }
 
-/** Lets the page run as on an Android phone, whose part the test plays. */
+/** Runs the page as on an Android phone that the test controls. */
 export async function playPhone(page: Page) {
   await page.addInitScript({ content: bridge() })
 
   return {
-    /** What the app asked the phone to do, by the plugin's step: `Badge.set`. */
+    /** The options of the app's calls to a plugin method, such as `Badge.set`. */
     calls: (name: string) =>
       page.evaluate(
         (name) =>
@@ -82,7 +82,7 @@ export async function playPhone(page: Page) {
             .map(({ options }) => options),
         name,
       ),
-    /** Something happens on the phone: `push`, `appUrlOpen`, `backButton`. */
+    /** Sends a native event to the app: `push`, `appUrlOpen`, `backButton`. */
     async deliver(event: string, data: object) {
       await page.waitForFunction((event) => event in (window as unknown as PhonePage).phone.listeners, event)
       await page.evaluate(

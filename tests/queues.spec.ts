@@ -43,7 +43,7 @@ test('a post that is live here and waits elsewhere is dealt with where the moder
   expect((await sent).postDataJSON()).toMatchObject({ id: 110, groupid: 2 })
 })
 
-test('a queue that cannot be loaded does not pass for an empty one', async ({ page }) => {
+test('a queue that fails to load does not look empty', async ({ page }) => {
   await page.route('**/api/messages*', (route) => route.abort())
   await signIn(page, 'moderator', '/tendrix/messages/pending')
   await expect(page.getByText("Sorry, this didn't load.")).toBeVisible()

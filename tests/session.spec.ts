@@ -57,7 +57,7 @@ test('a newcomer signs up, and an address that is taken is refused', async ({ pa
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
-test('people see what the network holds about them, and take it with them', async ({ page }) => {
+test('a member views and downloads their data', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'member', '/mydata')
   await expect(async () => {

@@ -12,7 +12,7 @@ const STREETS = ['Mill Lane', 'Church Road', 'Station Road', 'Market Place']
 const HOUSES = 12
 const PER_POSTCODE = 100
 
-/** What the post office delivers to at a postcode. Two flats share a line. */
+/** The postal addresses of a postcode. Two flats have the same first line. */
 export const propertiesOf = (postcodeid: number): PostalAddress[] => {
   const postcode = locations.get(postcodeid)
   if (!postcode) return []

@@ -23,7 +23,7 @@ export function roomsOf(person: Person): Room[] {
 export const isIn = ({ user1, user2, groupid }: Room, person: Person) =>
   user1 === person.id || user2 === person.id || (!!groupid && moderatedBy(person).includes(groupid))
 
-/** Whether somebody looks after one of those in a chat: then they may read it and add a note. */
+/** Whether somebody moderates one of a chat's members, and so may read it and add a note. */
 export const mayIntervene = (room: Room, person: Person) =>
   isSupport(person) ||
   memberships
@@ -85,7 +85,7 @@ export function roomRecord(room: Room, call: Call, messages: StoredMessage[], su
   return {
     ...{ id, chattype, name: titleOf(room, me), user1: userOf(user1), user2: userOf(user2) },
     icon: absolute(icon ?? undefined, origin),
-    // Pictures and notes have no text: the server puts it into words.
+    // Pictures and notes have no text, so the server supplies one.
     snippet: last && (last.message?.slice(0, SNIPPET) ?? (last.type === 'Image' ? 'null' : 'false')),
     unseen: unseenBy(room, me, messages),
     lastdate: last?.date,
@@ -112,7 +112,7 @@ function refmsgOf({ refmsgid }: StoredMessage, call: Call) {
   return { ...postRecord(post, call, true), fromuser: poster ? publicRecord(poster, call.origin) : null }
 }
 
-/** Whether everybody else has read a message; of a group's volunteers, one of them will do. */
+/** Whether everybody else has read a message; one volunteer counts for the whole group. */
 function isSeenByAll({ user1, user2, groupid, seen }: Room, { id, userid }: StoredMessage) {
   const hasSeen = (reader: number | undefined) => !!reader && (seen[reader] ?? 0) >= id
   if (!groupid) return hasSeen(userid === user1 ? user2 : user1)

@@ -57,7 +57,7 @@ export const chatMessages = new Table<StoredMessage>()
 /** The mails that messages came in, as they arrived. They share their numbers with posts that did. */
 export const chatMails = new Table<{ id: number; subject: string; message: string }>()
 
-/** Whose messages nobody needs to look at any more. */
+/** Members whose messages are no longer held for review. */
 export const trusted = new Table<{ id: number; userid: number }>(() => [])
 
 /** Finds the chat of two people, or of somebody and a group's volunteers; opens it if there is none. */
@@ -72,7 +72,7 @@ export function openRoom(asked: Pick<Room, 'chattype' | 'user1' | 'user2' | 'gro
   return found ?? rooms.add({ chattype, user1, user2, groupid, seen: {}, closedby: [], blockedby: [] })
 }
 
-/** Puts a message into a chat. It shows there to everybody again, also to those who had closed it. */
+/** Adds a message to a chat, and reopens the chat for those who had closed it. */
 export function say(
   room: Room,
   userid: number,
@@ -106,7 +106,7 @@ export function sendModMail({ groupid, from, to, subject, body, refmsgid }: ModM
   return say(room, from, { type: 'ModMail', message, refmsgid })
 }
 
-/** Why a member's message must be looked at before the other one gets it, if it must. */
+/** The reason to hold a member's message for review, if there is one. */
 export function reasonToReview({ id, chattype }: Room, userid: number, text: string): string | undefined {
   const isMember = people.get(userid)?.systemrole === 'User'
   if (chattype !== 'User2User' || !isMember || trusted.find((one) => one.userid === userid)) return undefined

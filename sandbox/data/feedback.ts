@@ -3,7 +3,7 @@ import type { Happiness, Rating } from '../../src/records/member'
 import { ago, Table } from './network'
 import { countQueue } from './work'
 
-/** What somebody said when their post was done with. */
+/** A member's feedback on a completed post. */
 export interface StoredFeedback {
   id: number
   timestamp: Time
@@ -40,7 +40,7 @@ export const feedback = new Table<StoredFeedback>(() => [
 
 countQueue('happiness', () => feedback.where(({ reviewed }) => !reviewed))
 
-/** The thumbs that members gave each other. */
+/** The ratings that members gave each other. */
 export type StoredRating = Omit<Rating, 'raterdisplayname' | 'rateedisplayname'>
 
 const rated = (

@@ -1,14 +1,14 @@
-// What the network has achieved, day by day: made up, but the same at every start.
+// Generated daily statistics, the same at every start.
 import type { Figure } from '../../src/records/statistics'
 
 const MS_PER_DAY = 86_400_000
 const MONTHS = 13
 
-/** Nothing was ever counted here, and here it is always one post a day. */
+/** One group has no figures, and one always has one post a day. */
 const SILENT = 6
 const STEADY = 4
 
-/** Something between 0 and 1 that looks like chance. */
+/** A repeatable pseudo-random number between 0 and 1. */
 export function chance(seed: number) {
   const value = Math.sin(seed * 12.9898) * 43_758.5453
   return value - Math.floor(value)
@@ -45,7 +45,7 @@ const measures = {
 
 export interface Period {
   start: string
-  /** The first moment that no longer counts. */
+  /** The end of the period, exclusive. */
   end: string
 }
 
@@ -81,6 +81,6 @@ export function byMonth(figures: { date: string; count: number }[]): Figure[] {
   return [...months].map(([date, count]) => ({ date, count }))
 }
 
-/** Part of the server counts in texts. */
+/** The real server sends some counts as strings. */
 export const asTexts = (figures: Figure[]): Figure[] =>
   figures.map(({ date, count }) => ({ date, count: String(count) }))

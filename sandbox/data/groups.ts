@@ -129,7 +129,7 @@ export interface SandboxMembership {
   ourpostingstatus: PostingStatus | null
   mysettings: MySettings
   joincomment?: string
-  /** Why the server's checks ask for a look at this member, and who is looking. */
+  /** Why this member is flagged for review, and who holds the review. */
   reviewrequestedat?: Time
   reviewreason?: string
   reviewedat?: Time
@@ -200,7 +200,7 @@ export const isSupport = (person: Person) => ['Support', 'Admin'].includes(perso
 export const moderates = (person: Person, groupid: number) =>
   isSupport(person) || ['Moderator', 'Owner'].includes(membershipOf(person.id, groupid)?.role ?? '')
 
-/** The groups that somebody looks after: those of their own, not those that support may step into. */
+/** The groups that somebody moderates, without those that they reach only through Support rights. */
 export const moderatedBy = (person: Person) =>
   memberships
     .where(({ userid, role }) => userid === person.id && role !== 'Member')
@@ -211,7 +211,7 @@ export const isActive = ({ mysettings }: SandboxMembership) =>
 
 export const mustModerate = (person: Person, groupid: number) => moderates(person, groupid) || deny()
 
-/** For what belongs to no group, but isn't for members either. */
+/** For moderators' resources that belong to no group. */
 export const mustVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0 || deny()
 
 /** Whether a group belongs to the list that a moderator asks for: one group's, or that of all their own. */

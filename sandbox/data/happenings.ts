@@ -13,7 +13,7 @@ interface Occurrence {
   end: Time
 }
 
-// What is kept as the app sees it; people, groups and the wording of dates are worked out when asked.
+// Stored in the app's own shape; people, groups and date texts are added for each request.
 type AsSeen = Omit<Volunteering, 'dates' | 'earliestDate' | 'groups' | 'user' | 'url' | 'canmodify'>
 
 /** An event or a call for volunteers: the server treats the two alike. */
@@ -133,7 +133,7 @@ const worded = (date: Occurrence): HappeningDate & { start: Time } => ({
   },
 })
 
-/** It has happened for the last time. */
+/** Its last date has passed. */
 export const isOver = ({ dates }: StoredHappening) => dates.length > 0 && dates.every(isPast)
 
 export const mayModify = ({ userid, groupids }: StoredHappening, { visitor }: Call) =>

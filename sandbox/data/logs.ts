@@ -1,7 +1,7 @@
 import type { Time } from '../../src/records/common'
 import { ago, now, Table } from './network'
 
-/** What happened, by ids; whoever asks gets the records that are still there. */
+/** A log entry with ids; a request gets the records that still exist. */
 export interface Event {
   id: number
   timestamp: Time

@@ -55,7 +55,7 @@ export const membershipsOf = (person: Person): Membership[] =>
 type Knowledge = (person: Person, call: Call) => Partial<ModeratedUser>
 const knowledge: Knowledge[] = []
 
-/** Adds what a subject knows of people to their records as moderators see them. */
+/** Registers further fields for the user records that moderators get. */
 export const tellModerators = (about: Knowledge) => knowledge.push(about)
 
 /** Somebody as moderators see them. */

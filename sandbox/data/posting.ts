@@ -13,7 +13,7 @@ export function attachmentsOf(post: Post, ids: number[]) {
 
 const TYPES = ['Offer', 'Wanted']
 
-/** Takes over the fields that were sent, once all of them are known to be good. */
+/** Applies the fields that were sent, after all of them have been validated. */
 export function change(call: Call, post: Post) {
   const type = (call.optionalText('msgtype') ?? post.type) as PostType
   if (call.has('msgtype') && !TYPES.includes(type)) refuse('A post is an Offer or a Wanted.')
@@ -33,7 +33,7 @@ export function change(call: Call, post: Post) {
   if (call.has('attachments')) post.attachments = attachmentsOf(post, call.list<number>('attachments'))
 }
 
-/** Changes a post that is out already. A moderated member's changes wait for a look. */
+/** Edits a published post. A moderated member's edits wait for review. */
 export function edit(call: Call, post: Post) {
   const { subject, textbody } = post
   const images = () => JSON.stringify(post.attachments.map(({ id }) => id))

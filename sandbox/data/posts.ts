@@ -15,7 +15,7 @@ export interface Entry {
   approvedby?: number
 }
 
-// What a post keeps as the app sees it; people, places and communities are worked out when asked.
+// Stored in the app's own shape; people, places and communities are added for each request.
 type AsSeen = Pick<
   Message,
   | 'type'

@@ -10,7 +10,7 @@ type History = Partial<SupportedUser>
 
 const four = <Entry>(make: (n: number) => Entry) => Array.from({ length: 4 }, (_, n) => make(n))
 
-// Somebody with a long past, and somebody whose position was never found.
+// A member with a long history, and one without a known position.
 const histories = (): Record<number, History> => ({
   14: {
     lastpush: ago({ days: 3 }),

@@ -18,7 +18,7 @@ interface Queue {
 const queues: Queue[] = []
 const personal: { counter: WorkCounter; count: (me: Person) => number }[] = []
 
-/** Counts a queue of the groups' moderators. The counts are worked out anew each time, so they never drift. */
+/** Registers a moderators' queue. Its counts are computed for each request, so they are never stale. */
 export const countQueue = (counter: WorkCounter, waiting: Queue['waiting'], other?: WorkCounter) =>
   queues.push({ counter, other, waiting })
 

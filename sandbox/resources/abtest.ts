@@ -5,7 +5,7 @@ interface Trial {
   id: number
   uid: string
   variants: string[]
-  /** How often somebody has asked; the forms are dealt in turn. */
+  /** How many requests there have been; the variants are returned in rotation. */
   dealt: number
 }
 

@@ -31,7 +31,7 @@ const faceOf = (id: number, { origin }: Call) => ({
   icon: absolute(people.get(id)?.profile?.url, origin),
 })
 
-/** Two things that changed hands; who else asked for them lives near, and in one case far away. */
+/** Two items that were given away; the other repliers live near, except for one. */
 const handOvers = (call: Call): HandOver[] => [
   {
     ...{ id: 2, msgid: 149, attachment: { thumb: absolute(photo(0, 'Ironing board').path, call.origin)! } },

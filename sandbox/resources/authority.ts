@@ -5,7 +5,7 @@ import { square } from '../data/places'
 import { open, refuse, resource } from '../server/server'
 
 interface Area extends Omit<Authority, 'groups'> {
-  /** The groups that share some of it, and how much of each. */
+  /** The groups that overlap its area, and by how much. */
   shares: [groupid: number, overlap: number][]
 }
 

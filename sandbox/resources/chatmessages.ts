@@ -21,7 +21,7 @@ import { spammers } from '../data/spammers'
 
 const BANNED = 4
 
-/** Messages are added all the time, so a page goes on below the last one and not at a place. */
+/** Pages continue from a message id and not from an offset, because messages keep arriving. */
 const byDate = ({ date, id }: StoredMessage) => `${date} ${String(id).padStart(12, '0')}`
 
 const usersOf = (messages: { userid: number }[], { origin }: Call) =>

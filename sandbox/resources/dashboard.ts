@@ -65,7 +65,7 @@ type Components = { [name in keyof Dashboard]-?: (question: Question) => Dashboa
 
 /** These name members, so they are for moderators. */
 const forVolunteers = {
-  // The sample forum has no site of its own, so its faces come from here.
+  // The sample forum has no site, so the sandbox serves its avatars.
   DiscourseTopics: ({ call }) =>
     JSON.stringify({
       latest_posts: latestPosts().map((post) => ({

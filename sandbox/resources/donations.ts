@@ -11,7 +11,7 @@ const donations = new Table<Donation & { userid: number }>(() => [
   { id: 3, userid: 25, GrossAmount: 3, timestamp: ago({ days: 70 }), source: 'eBay' },
 ])
 
-// Below, at and above the target: for three groups. The network is on its way.
+// Three groups are below, at and above the target; the network is below it.
 const TOTALS: Record<number, { target: number; raised: number }> = {
   1: { target: 350.75, raised: 120.9 },
   2: { target: 200, raised: 200 },
@@ -56,7 +56,7 @@ const declarations = new Table<Declaration>(() => [
   declared(5, 28, 'Rhys Bevan', '9 High Street\nAshcombe\nSB1 2BB', { period: 'Declined' }),
 ])
 
-/** What the server makes of an address. */
+/** The parts that the server extracts from an address. */
 const partsOf = (homeaddress: string) => ({
   postcode: homeaddress.match(/[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}/i)?.[0] ?? null,
   housenameornumber: homeaddress.match(/^\d+\w?/)?.[0] ?? null,

@@ -15,7 +15,7 @@ interface StoredExport {
   tag: string
   userid: number
   requested: string
-  /** How often somebody has asked how far it is. */
+  /** How often the export's progress has been polled. */
   asked: number
 }
 
@@ -93,7 +93,7 @@ function dataOf(person: Person): ExportedData {
   }
 }
 
-// Two others come first; each look at the queue moves it on.
+// Two other exports are ahead; each poll advances the queue by one.
 const QUEUE = 2
 
 function progressOf({ asked, requested, userid }: StoredExport): DataExport {

@@ -10,7 +10,7 @@ interface Area {
   nickname: string | null
   minutes: number
   transport: Transport | null
-  /** Once the outline was broken; the next change draws it anew. */
+  /** The outline is invalid until the next change computes it again. */
   polygon?: string
 }
 
@@ -26,7 +26,7 @@ const areas = new Table<Area>(() => [
   area(4, 9, 1, { minutes: 30 }),
 ])
 
-// Degrees that one gets in a minute.
+// Degrees travelled per minute.
 const PACE = { Walk: 0.0008, Cycle: 0.0025, Drive: 0.006 }
 
 function record({ userid, locationid, ...area }: Area): Isochrone {
@@ -36,7 +36,7 @@ function record({ userid, locationid, ...area }: Area): Isochrone {
   return { polygon: square(lat, lng, reach), ...area, location, lat, lng }
 }
 
-/** Who has said where they live has an area there. */
+/** A member with a home location gets a default area around it. */
 function keepHome({ me }: Call) {
   const locationid = me.settings?.mylocation?.id
   if (!locationid) return

@@ -31,7 +31,7 @@ const jobs = new Table<Advert>(() => [
 
 const NEAR = 0.5
 
-/** Where to look; without a place, nowhere. */
+/** The search position; without one there are no results. */
 function placeOf(call: Call) {
   const name = call.optionalText('location')
   if (name) return locations.find((location) => location.name === name)

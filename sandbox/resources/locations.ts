@@ -5,7 +5,7 @@ import { open, refuse, resource, type Call } from '../server/server'
 
 // About 20 miles.
 const NEAR = 0.3
-// The many groups after these would crowd out the ones that samples and tests count on.
+// Later groups are left out, so that they don't displace the ones that samples and tests rely on.
 const HAND_MADE = 1000
 
 type Point = Pick<Location, 'lat' | 'lng'>

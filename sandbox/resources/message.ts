@@ -27,7 +27,7 @@ const find = (call: Call): Post => posts.get(call.number('id')) ?? refuse('No su
 
 const ANYWHERE: PostCollection[] = ['Pending', 'Approved', 'Rejected']
 
-/** A post may only be dealt with once, and not while somebody else looks into it. */
+/** A post can be moderated only once, and not while somebody else holds it. */
 function entryToJudge(call: Call, post: Post, collections: PostCollection[]) {
   const { me } = call
   const groupid = call.number('groupid')
@@ -161,7 +161,7 @@ const actions: Record<string, (call: Call, post: Post) => object | void> = {
       reviewed: false,
     })
   },
-  // Only a note for the next mail: the outcome itself comes later, or never.
+  // Only records the intention for the next mail; it sets no outcome.
   OutcomeIntended: (call, post) => {
     mustOwn(call, post)
     call.text('outcome')

@@ -97,7 +97,7 @@ const maps: Record<string, (call: Call) => (message: MapMessage) => boolean> = {
   searchmess: (call) => (call.has('swlat') ? inBounds(call) : () => true),
 }
 
-/** The live posts that have a place, as thin as a map needs them. */
+/** The live posts that have a location, with only the fields that a map needs. */
 function mapped(call: Call): MapMessage[] {
   const groupid = call.optionalNumber('groupid')
   const words = call.optionalText('search')

@@ -49,7 +49,7 @@ const record = ({ userid, checks, ...board }: Board): Noticeboard => ({
 
 const find = (call: Call) => noticeboards.get(call.number('id')) ?? refuse('No such noticeboard')
 
-// Who declines leaves nothing but the time.
+// Declining records only the time.
 const actions: Record<string, (call: Call) => Partial<Check>> = {
   Refresh: () => ({ refreshed: 1 }),
   Decline: () => ({}),

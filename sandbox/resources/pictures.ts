@@ -11,7 +11,7 @@ const text = (words: string, y = 140, size = 20) =>
 
 const hue = (seed: string) => [...seed].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 360
 
-// The first that suits a thing's name; the box suits anything.
+// The first drawing that matches an item's name is used; the box is the fallback.
 const SHAPES: [suits: RegExp, path: string][] = [
   [/chair|stool|sofa|seat/, 'M84 44h16v76h72v84h-14v-44H98v44H84z'],
   [/lamp|light/, 'M92 52h72l22 66H70zM122 118h12v74h28v12H94v-12h28z'],
@@ -27,7 +27,7 @@ const SHAPES: [suits: RegExp, path: string][] = [
   [/(?:)/, 'M62 98l66-26 66 26v78l-66 28-66-28zM128 124l54-22-54-20-54 20z'],
 ]
 
-// Faces, groups and things, told apart by colour. `missing` is missed, for pictures that must fail.
+// Pictures of people, groups and items differ by colour. `missing` is not found, to test failing pictures.
 serve('/pictures/', (path) => {
   if (path.startsWith('missing')) return undefined
   const background = `<rect width="256" height="256" fill="hsl(${hue(path)} 45% 78%)"/>`

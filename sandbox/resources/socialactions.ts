@@ -10,7 +10,7 @@ const embedded = (text: string) =>
 
 type Action = Omit<SocialAction, 'uids'> & { uids: string[] }
 
-// The first may go to pages of two groups, the last to none that anybody here looks after.
+// The first can be shared on two groups' pages, the last on none that a sample account moderates.
 const actions = new Table<Action>(() => [
   { id: 1, date: ago({ hours: 5 }), uids: ['1', '3'], iframe: embedded('Ten things to pass on in spring') },
   { id: 2, date: ago({ days: 1 }), uids: ['1'], iframe: embedded('How one sofa found five homes') },
@@ -24,7 +24,7 @@ const popular = new Table<PopularPost>(() => [
   { id: 3, date: ago({ hours: 9 }), msgid: 999, groupid: 1 },
 ])
 
-/** The pages of the groups that somebody looks after day by day. */
+/** The pages of the groups on which somebody is an active moderator. */
 const pagesOf = (me: Person) =>
   memberships
     .where((one) => one.userid === me.id && one.role !== 'Member' && isActive(one))

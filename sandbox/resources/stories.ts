@@ -116,7 +116,7 @@ resource('/stories', {
 
   PUT: (call) => {
     const { me } = call
-    // Who is in no group tells it to the whole network.
+    // The story of a member without a group belongs to the whole network.
     const { groupid } = memberships.find(({ userid }) => userid === me.id) ?? { groupid: 0 }
     const photoid = call.optionalNumber('photo')
     const told = { headline: call.text('headline'), story: call.text('story') }

@@ -24,7 +24,7 @@ const startOf = ({ id, arrangedfor }: StoredTryst) =>
     ? `;TZID=Europe/London:${digits(new Date(arrangedfor).toLocaleString('sv-SE', { timeZone: 'Europe/London' }))}`
     : `:${digits(new Date(arrangedfor).toISOString())}`
 
-/** Long lines go on after a break and a blank, as calendars want it. */
+/** Folds long lines, as the calendar format requires. */
 const fold = (line: string) => line.replace(/(.{74})(?=.)/g, '$1\r\n ')
 
 function icsOf(tryst: StoredTryst, other: string) {

@@ -161,7 +161,7 @@ resource('/user', {
   },
 
   POST: (call) => {
-    // Somebody followed a link of a mail that asked them back; the network only counts it.
+    // A click in a re-engagement mail, which the network only counts.
     if (call.has('engageid')) return
     return (actions[call.text('action')] ?? refuse('Unknown action'))(call)
   },

@@ -27,7 +27,7 @@ export class Call {
     readonly fields: Fields,
     /** Who is signed in, if anybody. */
     readonly visitor: Person | undefined,
-    /** The values of the path's own places, by name. */
+    /** The path parameters, by name. */
     readonly params: Record<string, string>,
     /** Where pictures are found: the address that this request was sent to. */
     readonly origin: string,
@@ -114,7 +114,7 @@ interface Route {
 
 const routes: Route[] = []
 
-/** Answers a path below `/api`; a place in it is written `:id`. */
+/** Registers the handlers of a path below `/api`; a path parameter is written `:id`. */
 export function resource(path: string, handlers: Route['handlers']) {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`)
   routes.push({ pattern, handlers })
@@ -132,7 +132,7 @@ const files: { prefix: string; page: Page }[] = []
 /** Answers everything below a path outside `/api`: tiles, pictures. */
 export const serve = (prefix: string, page: Page) => files.push({ prefix, page })
 
-/** Undoes the encoding of a query: `name[0]=` makes a list, `name[key]=` a record. */
+/** Parses a query: `name[0]=` makes a list, `name[key]=` a record. */
 function readQuery(query: URLSearchParams): Fields {
   const fields: Fields = {}
   for (const [name, value] of query) {

@@ -3,7 +3,7 @@ import type { IncomingHttpHeaders } from 'node:http'
 import type { PersistentSession } from '../../src/records/user'
 import { people, type Person } from '../data/people'
 
-// Tokens are worked out, not remembered, so a restart of the sandbox signs nobody out.
+// Tokens are computed, not stored, so a restart of the sandbox signs nobody out.
 const sign = (id: number, series: string) =>
   createHmac('sha256', 'sandbox').update(`${id} ${series}`).digest('hex')
 
@@ -21,7 +21,7 @@ function sessionOf(headers: IncomingHttpHeaders): PersistentSession | undefined 
     if (authorization?.startsWith('Velmo ')) return JSON.parse(authorization.slice(6))
     if (id) return JSON.parse(Buffer.from(String(id), 'base64url').toString())
   } catch {
-    // Whoever sends nonsense is a visitor.
+    // A malformed session counts as none.
   }
   return undefined
 }

@@ -13,7 +13,7 @@ const monthsAgo = (months: number) => {
 }
 const lastMonth = { start: monthsAgo(1), end: monthsAgo(0) }
 
-it('counts each day of the period once, and the day it ends on no more', async () => {
+it('counts each day of the period once, without its end date', async () => {
   const { dashboard } = await clientsOf('member')
   const { ApprovedMessageCount: figures } = await dashboard.fetch({
     ...lastMonth,

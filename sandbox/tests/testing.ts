@@ -17,7 +17,7 @@ export async function startSandbox() {
   await new Promise<void>((resolve) => server.listen(0, resolve))
   settings.apiHost = `http://localhost:${(server.address() as AddressInfo).port}`
   axios.defaults.adapter = 'http'
-  // The test's own kind of form isn't recognised as one without it.
+  // Without this tag, axios doesn't recognise the test environment's FormData.
   Object.defineProperty(FormData.prototype, Symbol.toStringTag, { value: 'FormData', configurable: true })
 }
 

@@ -5,7 +5,7 @@ interface AppListener {
   back: () => boolean
 }
 
-/** Hears what the phone does with the app. */
+/** Listens to the phone's events for the app. */
 export async function watchApp({ opened, back }: AppListener) {
   const { App } = await import('@capacitor/app')
   await App.addListener('appUrlOpen', ({ url }) => opened(url))

@@ -41,7 +41,7 @@ it('stops waiting when the address book is closed without a choice, and says whe
   await expect(pickContact()).rejects.toThrow('Sorry, no permission')
 })
 
-it('says plainly what a browser has not, and what the phone refuses', async () => {
+it('explains a feature that a browser lacks or the phone refuses', async () => {
   await expect(findPosition()).rejects.toThrow('your location')
   vi.stubGlobal('Capacitor', undefined)
   expect(canPickContact()).toBe(false)

@@ -44,7 +44,7 @@ export interface Contact {
 /** Browsers have no address book to offer. */
 export const canPickContact = isPhone
 
-/** Lets somebody choose one person from the phone's address book; nothing when they think better of it. */
+/** Lets somebody choose one contact from the phone's address book; resolves to nothing if they cancel. */
 export async function pickContact(): Promise<Contact | undefined> {
   if (!isPhone()) throw new PhoneError('A browser has no address book.')
   const { Contacts } = await import('@capacitor-community/contacts')
@@ -92,7 +92,7 @@ export async function addToCalendar({ title, description, start, end }: Calendar
   })
 }
 
-/** Names this device to the volunteers who help with the app. */
+/** Describes this device for the support volunteers. */
 export async function deviceId() {
   const { Device } = await import('@capacitor/device')
   return (await Device.getId()).identifier

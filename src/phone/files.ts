@@ -7,12 +7,12 @@ interface SavedFile {
   text: string
 }
 
-/** Hands somebody a file: a browser downloads it, a phone asks where it shall go. */
+/** Saves a file: a browser downloads it, a phone asks where to put it. */
 export async function saveFile({ name, type, text }: SavedFile) {
   if (!isPhone()) {
     const href = URL.createObjectURL(new Blob([text], { type }))
     Object.assign(document.createElement('a'), { href, download: name }).click()
-    // The download begins after this step.
+    // The download starts asynchronously.
     setTimeout(() => URL.revokeObjectURL(href), 1000)
     return
   }

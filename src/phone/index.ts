@@ -1,6 +1,6 @@
 /**
- * The one door to what differs between a phone and a browser. Each step loads what it needs when it is first
- * taken; where a device has no such facility, it fails with a `PhoneError` that says so.
+ * The entry point for all that differs between a phone and a browser. Each function loads its plugin on first
+ * use, and throws a `PhoneError` where the device lacks the feature.
  */
 export { clearCookies, watchApp } from './app'
 export { setBadgeCount } from './badge'

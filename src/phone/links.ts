@@ -1,13 +1,13 @@
 import { settings } from '@/utils/settings'
 import { isPhone, PhoneError, platform } from './platform'
 
-// The addresses come from people too: anything else, scripts above all, is not opened.
+// Addresses can come from users, so other schemes, above all scripts, are not opened.
 const OPENABLE = /^(https?|mailto|tel|sms|whatsapp|market):/i
 
 // What people type when they leave out the scheme of a site.
 const BARE_SITE = /^[\w-]+(\.[\w-]+)+([/?#]|$)/
 
-/** An address as the system opens it, or nothing where it had better not. */
+/** The address in a form that the system can open, or nothing if it is unsafe. */
 export function openable(address: string): string | undefined {
   const url = address.trim()
   if (OPENABLE.test(url)) return url
@@ -59,7 +59,7 @@ interface Shared {
   files?: string[]
 }
 
-/** Opens the share sheet. Resolves to whether something was shared: people may think better of it. */
+/** Opens the share sheet. Resolves to false if it was cancelled. */
 export async function share(what: Shared): Promise<boolean> {
   const { Share } = await import('@capacitor/share')
   if (!(await Share.canShare()).value) throw new PhoneError("This browser can't share. Please copy the link.")

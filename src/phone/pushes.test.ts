@@ -71,7 +71,7 @@ it('takes an answer typed into the notification, though the push itself came bef
   expect(received).toHaveBeenLastCalledWith(expect.objectContaining({ reply: undefined }))
 })
 
-it('hears the same from an iPhone, unless somebody wants no notifications', async () => {
+it('handles the pushes of an iPhone too, unless notifications are declined', async () => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'ios' })
   const registered = vi.fn()
   await startPushes({ registered, received })

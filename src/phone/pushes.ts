@@ -8,7 +8,7 @@ export interface Reply {
   message: string
 }
 
-/** What a push tells the app, alike on every phone. */
+/** A push in the same shape for every platform. */
 export interface Push {
   foreground: boolean
   /** It is about moderation work. */
@@ -59,7 +59,7 @@ export function createNotificationHandler(received: PushListener['received'], cl
   }
 }
 
-/** Registers this phone for pushes. Without a service or a permission for them, the app does without. */
+/** Registers this phone for pushes. Does nothing without a push service or the permission. */
 export async function startPushes(listener: PushListener) {
   try {
     await (platform() === 'ios' ? startOnIos(listener) : startOnAndroid(listener))

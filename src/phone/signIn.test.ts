@@ -53,12 +53,12 @@ it('can be tried again after an answer without a token, and after one that never
 it.each([
   ['The operation failed. (AuthorizationError error 1001.)', 'Cancelled'],
   ['Not possible today', 'Not possible today'],
-])('says why Apple let nobody in: %s', async (reason, shown) => {
+])('says why a sign-in with Apple failed: %s', async (reason, shown) => {
   login.mockRejectedValue(new Error(reason))
   await expect(signInWithApple()).rejects.toThrow(shown)
 })
 
-it('starts nothing without a connection, nor where a phone has no such way in', async () => {
+it('starts no sign-in without a connection, or with a provider that the phone lacks', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   for (const signIn of [signInWithApple, signInWithGoogle, () => signInWithYahoo('/')]) {
     await expect(signIn()).rejects.toThrow('No connection')
@@ -69,7 +69,7 @@ it('starts nothing without a connection, nor where a phone has no such way in', 
   expect(openWebView).not.toHaveBeenCalled()
 })
 
-/** Starts a sign-in with Yahoo, and gives what Yahoo is told. */
+/** Starts a sign-in with Yahoo, and returns the parameters sent to Yahoo. */
 async function startYahoo() {
   openWebView.mockClear()
   const code = signInWithYahoo('/message/7?a=1&b=2')

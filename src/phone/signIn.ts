@@ -13,7 +13,7 @@ export interface AppleCredentials {
   fullName: { givenName: string | null; familyName: string | null }
 }
 
-/** Each way in shows its own dialog. One that never answers must not leave its button waiting for ever. */
+/** Each provider shows its own dialog; a timeout keeps the button from waiting for ever. */
 async function signInWith<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   if (!navigator.onLine) throw new PhoneError('No connection')
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -31,7 +31,7 @@ async function signInWith<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   }
 }
 
-/** Resolves to the token with which Google vouches for the person. */
+/** Resolves to Google's token for the person. */
 export async function signInWithGoogle(): Promise<string> {
   const { googleClient, googleClientIos } = settings
   if (!isPhone() || !googleClient) throw new PhoneError('Signing in with Google works in the phone app only.')
@@ -92,7 +92,7 @@ export async function signInWithYahoo(returnPath: string): Promise<string> {
   return code
 }
 
-/** Whether a return from Yahoo ends a sign-in that began here. Somebody else's would sign in to their account. */
+/** Whether a return from Yahoo belongs to a sign-in started here; a forged one would open another's account. */
 export function isOwnYahooSignIn(state: unknown): boolean {
   const own = sessionStorage.getItem(YAHOO_STATE)
   sessionStorage.removeItem(YAHOO_STATE)
@@ -110,7 +110,7 @@ export async function rememberPassword({ email, password }: { email: string; pas
   }
 }
 
-/** Shows a page in a window of the app until it gets to an address, whose query is the answer. */
+/** Shows a page in the in-app browser until it reaches an address, and resolves to that address's query. */
 async function openUntil(address: string, end: string): Promise<URLSearchParams | undefined> {
   const { InAppBrowser } = await import('@capgo/inappbrowser')
   try {

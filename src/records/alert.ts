@@ -14,7 +14,7 @@ export interface Alert extends Stored {
   id: number
   subject: string
   text: string
-  /** Markup: only for the sanitiser. */
+  /** Markup, to be sanitised before it is shown. */
   html?: string | null
   created: Time
   /** When sending finished. */

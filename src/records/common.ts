@@ -4,7 +4,7 @@ export type Time = string
 /** A flag of the server: some records hold true and false, others 1 and 0. */
 export type Flag = boolean | 0 | 1
 
-/** Where the next page of a list starts; the server's own, sent back unread. */
+/** The server's cursor for the next page of a list, sent back unchanged. */
 export type Context = Record<string, unknown>
 
 /** What every paged store action resolves to. */

@@ -42,7 +42,7 @@ type Single =
   | 'phone'
   | 'Number_of_remaining_invitations_you_can_send_to_other_people'
 
-/** Shown as it stands, so most values may be of any plain kind. */
+/** Shown unchanged, so most values may be of any primitive type. */
 export interface ExportedData extends Partial<Record<Single, Value>> {
   Notifications: Partial<Record<Choice, Value>>
   giftaid?: { period: string; fullname: string; homeaddress: string }

@@ -47,7 +47,7 @@ export interface Group extends Stored {
   type: string
   region?: string | null
   tagline?: string | null
-  /** Markup: only for the sanitiser. */
+  /** Markup, to be sanitised before it is shown. */
   description?: string | null
   founded?: Time
   membercount?: number
@@ -103,7 +103,7 @@ export interface MySettings {
   [key: string]: unknown
 }
 
-/** A group of the person signed in, with what they are in it. */
+/** A group of the person signed in, with their role and settings in it. */
 export interface MyGroup extends Group {
   role: Role
   mysettings?: MySettings

@@ -7,18 +7,18 @@ export interface HappeningDate {
   id?: number
   start: Time | Date | null
   end: Time | Date | null
-  /** As the server words it. */
+  /** Formatted by the server. */
   string?: { start?: string; end?: string; past?: boolean }
-  /** Tells the rows of an editor apart, which numbers them itself. */
+  /** A key for the rows of an editor, assigned by the editor. */
   uniqueid?: number
   past?: boolean
 }
 
-/** What goes on in a community beside its posts, announced by a member. */
+/** What events and volunteering opportunities have in common. */
 interface Happening extends Stored {
   id: number
   title: string
-  /** Emoji are still codes. */
+  /** Emoji are encoded. */
   description?: string | null
   location?: string | null
   photo?: Attachment | null

@@ -1,4 +1,4 @@
-/** A picture that the server has taken in. It shows nowhere until its id is sent with a record. */
+/** An uploaded picture. It shows nowhere until its id is sent with a record. */
 export interface UploadedImage {
   id: number
   path: string

@@ -106,7 +106,7 @@ export interface Member extends ModeratedUser, MembershipSettings {
 
 export type Happiness = 'Happy' | 'Fine' | 'Unhappy'
 
-/** What a member said when a post was done with. */
+/** A member's feedback on a completed post. */
 export interface Feedback {
   id: number
   timestamp: Time

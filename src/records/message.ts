@@ -31,7 +31,7 @@ export interface Outcome {
   timestamp: Time
 }
 
-/** Somebody who took some of the items; without `userid` it was nobody whom the post knows. */
+/** Somebody who took some of the items; without `userid`, a person who is not a known replier. */
 export interface Taker {
   userid?: number | null
   displayname?: string
@@ -61,7 +61,7 @@ export interface MessageEdit {
   newimages?: string | null
 }
 
-/** A word in a post that asks for a closer look. */
+/** A word that flags a post for review. */
 export interface Worry {
   worryword: {
     id: number

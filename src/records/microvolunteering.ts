@@ -12,7 +12,7 @@ export type Task =
 
 export type PostProblem = 'CouldBeBetter' | 'ShouldntBeHere'
 
-/** What the member makes of it. */
+/** The member's answer. */
 export type TaskAnswer =
   | { msgid: number; response: 'Approve' }
   | { msgid: number; response: 'Reject'; comments: string; msgcategory: PostProblem }

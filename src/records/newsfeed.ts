@@ -4,7 +4,7 @@ import type { Attachment } from './message'
 import type { Story } from './story'
 import type { User } from './user'
 
-/** How far the feed reaches: metres, as far as the server finds right, or 0 for anywhere. */
+/** The feed's radius: metres, a distance that the server chooses, or 0 for anywhere. */
 export type FeedArea = 'nearby' | 1609 | 3218 | 8046 | 16093 | 32186 | 80467 | 0
 
 /** A thread, or a reply in one. */
@@ -12,9 +12,9 @@ export interface NewsItem extends Stored {
   id: number
   /** There may be types that the app doesn't know. Those of volunteers' notices begin with "ReferTo". */
   type: string
-  /** Emoji are still codes. Of a poster, a JSON text that describes it. */
+  /** Emoji are encoded. Of a poster, a JSON text that describes it. */
   message?: string | null
-  /** Markup: only for the sanitiser. It is shown in place of the message. */
+  /** Markup, to be sanitised before it is shown. It is shown in place of the message. */
   html?: string | null
   /** On a page of the feed. An item fetched by itself has the author's record. */
   userid?: number

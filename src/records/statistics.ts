@@ -58,7 +58,7 @@ export interface HeatPoint {
   count: number
 }
 
-/** The area of a council, with the groups that share some of it. */
+/** The area of a council, with the groups that overlap it. */
 export interface Authority extends Stored {
   id: number
   name: string

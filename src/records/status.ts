@@ -1,4 +1,4 @@
-/** How the network's servers are, each by its name. */
+/** The status of the network's servers, by name. */
 export interface PlatformStatus {
   error: boolean
   warning: boolean

@@ -1,7 +1,7 @@
 import type { Flag, Picture, Stored, Time } from './common'
 import type { Attachment } from './message'
 
-/** What a member tells of giving and getting. */
+/** A member's story about giving or receiving. */
 export interface Story extends Stored {
   id: number
   headline: string

@@ -58,7 +58,7 @@ export type RatingReason = 'NoShow' | 'Punctuality' | 'Ghosted' | 'Rude' | 'Othe
 /** What a profile shows of somebody; only there when the record was fetched with it. */
 export interface UserInfo {
   ratings?: { Up: number; Down: number; Mine?: Thumb | null }
-  /** Emoji in its text are still codes. */
+  /** Emoji in its text are encoded. */
   aboutme?: { text: string; timestamp?: Time } | null
   lastaccess?: Time
   /** How many people wait for an answer from this one. */

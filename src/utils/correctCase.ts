@@ -1,9 +1,6 @@
 const ADDRESS = /(?:https?:\/\/|www\.)\S+/gi
 
-/**
- * Turns a text that shouts into sentences: small letters, with a capital at the start of each sentence and
- * for a lone "i". Web addresses stay as they are, and so do the marks of a quotation.
- */
+/** Converts upper-case text to sentence case, with a capital "I". Links and quotation marks are unchanged. */
 export function correctCase(text: string): string {
   const addresses = text.match(ADDRESS) ?? []
   return text

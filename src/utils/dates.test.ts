@@ -4,7 +4,7 @@ import { dateonly, timeadapt, timeago } from './dates'
 beforeEach(() => vi.useFakeTimers({ now: new Date('2024-03-22T18:00:00') }))
 afterEach(() => vi.useRealTimers())
 
-it('words dates in English, with the day as people say it', () => {
+it('formats dates in English, with an ordinal day', () => {
   expect(dateonly('2024-03-22T14:07:09')).toBe('22nd March, 2024')
   expect(timeadapt('2024-03-22T14:07:09')).toBe('14:07')
   expect(timeadapt('2024-03-21T14:07:09')).toBe('21 Mar 2024 14:07')

@@ -4,13 +4,13 @@ const TYPED = /[\p{Extended_Pictographic}\u{10000}-\u{10ffff}\u200d\ufe0f\u20e3]
 
 const HIGHEST = 0x10ffff
 
-/** A stored text, as people read it. */
+/** Decodes the emoji of a stored text. */
 export const twem = (text: string) =>
   text.replace(STORED, (code, hex) => {
     const point = parseInt(hex, 16)
     return point <= HIGHEST ? String.fromCodePoint(point) : code
   })
 
-/** What somebody typed, as it is stored. */
+/** Encodes the emoji of a text for storing. */
 export const untwem = (text: string) =>
   text.replace(TYPED, (character) => `\\u{${character.codePointAt(0)!.toString(16)}}`)

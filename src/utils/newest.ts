@@ -5,7 +5,7 @@ const RETAIN_AGE = 8 * 24 * 60 * 60 * 1000
 
 const storedAt = (record: Stored) => record.addedToStore ?? 0
 
-/** What is worth keeping of a cache until the next start: the newest 100, none of them older than 7 full days. */
+/** The cache entries to save: the newest 100, none of them older than 7 full days. */
 export function newest<Entry extends object>(
   records: Record<number, Entry>,
   timeOf: (record: Entry) => number = storedAt,

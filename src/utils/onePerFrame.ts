@@ -6,7 +6,7 @@ function next() {
   step()
 }
 
-/** Runs heavy steps one to a frame, so that the page goes on moving between them. */
+/** Runs heavy steps one per frame, so that the page stays responsive. */
 export function onePerFrame(step: () => void) {
   if (waiting.push(step) === 1) requestAnimationFrame(next)
 }

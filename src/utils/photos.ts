@@ -1,10 +1,10 @@
 import { reportFailure } from './telemetry'
 
-/** The longer side of a photo that travels. */
+/** The longer side of an uploaded photo, in pixels. */
 const LONGEST_SIDE = 800
 const QUALITY = 0.85
 
-// Some systems don't know what an iPhone's photos are, so their name tells.
+// Some systems give an iPhone's photos no media type, so the file name is checked too.
 const isHeic = ({ name }: File) => /\.hei[cf]$/i.test(name)
 
 export const isPhoto = (file: File) => file.type.startsWith('image/') || isHeic(file)
@@ -21,7 +21,7 @@ async function decode(photo: File): Promise<ImageBitmap> {
   }
 }
 
-/** A photo as the server wants it: upright, small enough for a phone's network, and without the place it was taken. */
+/** Prepares a photo for upload: upright, scaled down, and without its location data. */
 export async function shrinkPhoto(photo: File): Promise<Blob> {
   const picture = await decode(photo)
   const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))

@@ -1,7 +1,4 @@
-/**
- * Words a count. A single word gets an "s" for every count but 1; of a list, the entry at the count's place
- * is taken, or its last.
- */
+/** A count with its noun. A single word gets an "s" unless the count is 1; a list is indexed by the count. */
 export function plural(count: number, word: string | string[], showNumber = true): string {
   const form = Array.isArray(word) ? (word[count - 1] ?? word.at(-1)) : count === 1 ? word : `${word}s`
   return showNumber ? `${count} ${form}` : `${form}`

@@ -16,7 +16,7 @@ const FORBIDDEN = [
   'area',
 ]
 
-// Pictures and styles can load things that tell the sender who reads, and when. A backslash can spell "url".
+// Pictures and styles can load tracking resources. In CSS, a backslash escape can hide "url".
 const OUTSIDE = /\\|url|image|src|cross-fade/i
 
 const purify = DOMPurify()

@@ -9,7 +9,7 @@ export const settings = {
   apiHost: text('API_HOST'),
   /** The tiles of the maps. */
   tiles: text('TILES', '/tile/{z}/{x}/{y}.png'),
-  /** Who draws the maps, and is thanked on each. */
+  /** The map provider, credited on each map. */
   openStreetMap: text('OPENSTREETMAP', 'https://openstreetmap.sandbox.test'),
   /** The place search of the maps. */
   geocoder: text('GEOCODER', '/geocoder/api'),
@@ -58,13 +58,13 @@ export const settings = {
   appleStore: text('APPLE_STORE', 'https://apple.sandbox.test'),
   appleUpdates: text('APPLE_UPDATES', 'https://apple.sandbox.test/en-gb/HT202180'),
   androidUpdates: text('ANDROID_UPDATES', 'https://android.sandbox.test/googleplay/answer/113412?hl=en'),
-  /** Known to Google as the site's and the iPhone app's. Empty: nobody signs in with Google. */
+  /** Google's client ids for the site and the iPhone app. Empty: no sign-in with Google. */
   googleClient: text('GOOGLE_CLIENT'),
   googleClientIos: text('GOOGLE_CLIENT_IOS'),
-  /** Where Yahoo asks people for permission, and what it knows the app as. Empty: nobody signs in with Yahoo. */
+  /** Yahoo's authorisation page, and the app's client id there. Empty: no sign-in with Yahoo. */
   yahooAddress: text('YAHOO_ADDRESS'),
   yahooClient: text('YAHOO_CLIENT'),
-  /** Who hosts the network for nothing, and is thanked below the pages. */
+  /** The hosting sponsor, credited in the footer. */
   krystal: text('KRYSTAL', 'https://krystal.sandbox.test'),
   mythicBeasts: text('MYTHIC_BEASTS', 'https://mythic-beasts.sandbox.test'),
   /** The charity's reference at the tax authority. */

@@ -1,4 +1,4 @@
-/** Makes calls for the same thing share one, as long as it is under way. */
+/** Concurrent calls with the same key share one promise. */
 export function shareInFlight<Key, Result>(step: (key: Key) => Promise<Result>) {
   const underWay = new Map<Key, Promise<Result>>()
   return (key: Key): Promise<Result> => {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { showToast, toasts } from './toasts'
 
-it('says the same once, but each time for as long', () => {
+it('replaces an identical toast and restarts its timer', () => {
   vi.useFakeTimers()
   const refuse = () => showToast({ title: 'Sorry', text: 'Somebody was faster.', variant: 'danger' })
   refuse()

@@ -8,7 +8,7 @@ const numbers = (version: string) =>
     .slice(0, 3)
     .map((part) => parseInt(part))
 
-/** Whether a version is newer than this app. A part that is no number settles nothing. */
+/** Whether a version is newer than this app's. A part that is not a number is ignored. */
 export function versionOutOfDate(version: string, own = appVersion): boolean {
   const ours = numbers(own)
   const steps = numbers(version).map((part, i) => part - (ours[i] ?? NaN))

@@ -47,7 +47,7 @@ const PLANTS =
 const GOOD = ['Oh yes, lovely.', 'Yes please!', 'Go on then.', 'I would love some.', 'A few, thank you.']
 const WHEN = ['I can drop them off tomorrow.', 'Come by after six.', 'They are by the gate.', 'No hurry.']
 
-/** Four messages about each plant: two in a row, an answer after a while, and a word to end it. */
+/** Four messages about each plant: two in a row, a later answer, and a closing one. */
 const gardeners = () =>
   PLANTS.split(',').flatMap((plant, n) => {
     const start = (28 - n) * 24 * 60
@@ -147,7 +147,7 @@ const ofMember = (): Talk[] => [
     says(29, { days: 2 }, null, { type: 'Nudge' }),
   ]),
   talk(8, pair(30, 5), [
-    // Its first 60 letters end in the middle of the flower.
+    // Its 60th character falls inside the flower emoji.
     says(30, { days: 6 }, 'Thank you so much for that lovely vase, it looks so superb \\u{1f33b}'),
   ]),
   talk(9, pair(5, 31), []),

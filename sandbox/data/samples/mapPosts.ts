@@ -1,4 +1,4 @@
-// Posts for the maps: a town that needs clusters, a village that doesn't, and things at one door.
+// Posts for the maps: a town that needs clusters, a village that doesn't, and several at one address.
 import { ago } from '../network'
 import { posts, type Post } from '../posts'
 import { post } from './posts'

@@ -1,4 +1,4 @@
-// Members with something for moderators to see. Functions, because people and groups are still loading.
+// Members with notes, flags and histories for moderators.
 import { joined, memberships, type SandboxMembership } from '../groups'
 import { ago } from '../network'
 import { people, person, type Person } from '../people'

@@ -1,4 +1,4 @@
-// What members talk about beside their posts, and what they are told of it.
+// Sample newsfeed threads and notifications.
 import { ago } from '../network'
 import { news, notifications, type StoredNews, type StoredNotification } from '../news'
 import { photo } from '../posts'
@@ -21,7 +21,7 @@ function thread(
   }
 }
 
-/** Replies have the ids that follow their thread's hundred. */
+/** A thread's id is a multiple of 100, and its replies take the following ids. */
 const reply = (
   id: number,
   replyto: number,

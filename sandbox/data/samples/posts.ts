@@ -407,7 +407,7 @@ const mine = () => [
   ]),
 ]
 
-/** Of somebody with a long past, on communities that nobody here looks after. */
+/** The posts of a long-standing member, on communities that no sample account moderates. */
 const ofVera = () =>
   ['Sewing machine', 'Yoga mat', 'Bird feeder', 'Tea set'].map((item, n) =>
     post(181 + n, 14, 'Offer', item, 'Hardly used.', [on(5 + n, 'Approved', { days: 70 + n })]),

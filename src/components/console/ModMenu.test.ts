@@ -18,7 +18,7 @@ async function open(systemrole: SystemRole, permissions: Permission[]) {
   return menu.findAll('a').map((entry) => entry.text().replace(/\s+/g, ' '))
 }
 
-it('adds up what waits, and keeps to what somebody may do', async () => {
+it('adds up the waiting work, and respects permissions', async () => {
   const moderators = await open('Moderator', [])
   expect(moderators).toEqual(expect.arrayContaining(['Pending 3', 'Publicity 7', 'Spammers']))
   expect(moderators).not.toEqual(

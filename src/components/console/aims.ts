@@ -3,9 +3,6 @@ import { dayjs } from '@/utils/dates'
 
 const DAYS = 365
 
-/**
- * Whether a year has passed since somebody last saw the aims. Without their settings nobody knows, and the
- * time of the next showing couldn't be kept.
- */
+/** Whether the aims were last shown over a year ago. False without the settings, which hold that date. */
 export const aimsAreDue = (settings?: UserSettings) =>
   !!settings && (!settings.lastaimsshow || dayjs().diff(settings.lastaimsshow, 'day') >= DAYS)

@@ -17,7 +17,7 @@ export interface ForumPost {
 const SHOWN = 5
 const LENGTH = 120
 
-/** The first few of the forum's latest posts. What isn't such a list holds none. */
+/** The first few of the forum's latest posts; none if the text is not such a list. */
 export function latestPosts(json: string): ForumPost[] {
   try {
     const { latest_posts } = JSON.parse(json)

@@ -6,7 +6,7 @@ const END = '1700'
 
 export type Meeting = { state: 'now' } | { state: 'today' } | { state: 'later'; next: Date }
 
-/** What there is to say of the volunteers' weekly meeting, Thursdays from 2pm to 5pm. */
+/** The notice about the volunteers' weekly meeting, Thursdays from 2pm to 5pm. */
 export function meetingAt(time: Date): Meeting {
   const now = dayjs(time)
   const clock = now.format('HHmm')

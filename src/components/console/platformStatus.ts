@@ -2,7 +2,7 @@ import type { PlatformStatus } from '@/records/status'
 
 export type Headline = 'Not sure' | 'Error' | 'Warning' | 'Fine'
 
-/** What the light says: an error before a warning. */
+/** The overall status: an error takes precedence over a warning. */
 export function headlineOf(status?: PlatformStatus): Headline {
   if (!status) return 'Not sure'
   if (status.error) return 'Error'

@@ -19,7 +19,7 @@ export function useConsoleData() {
     if (myid.value) await fetchMe(['work'], true)
   }, PAUSE)
 
-  // They are large and seldom change: once for each person will do, but that once must succeed.
+  // Configurations are large and seldom change, so fetch them once per person, retrying until that succeeds.
   let configuredFor: number | undefined
   const askForConfigs = usePoll(async () => {
     const id = myid.value

@@ -5,7 +5,7 @@ import { useApi } from '@/api'
 const BUILT_IN = '/icon.svg'
 const DELAY = 5000
 
-/** The network's logo, which changes for its feasts. Asked for once the page has had its turn. */
+/** The network's logo, which changes on special days. It is fetched after the page's own requests. */
 export function useLogo() {
   const api = useApi()
   const logo = ref(BUILT_IN)

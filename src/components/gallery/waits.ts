@@ -1,6 +1,6 @@
 import { PhoneError } from '@/phone'
 
-// What a server might do with a request.
+// Simulated server responses for the gallery.
 export const wait = () => new Promise<void>((resolve) => setTimeout(resolve, 500))
 export const never = () => new Promise<never>(() => {})
 export async function fail(): Promise<never> {

@@ -33,7 +33,7 @@ interface Graph {
   title: string
   help: string
   extra?: keyof Extras
-  /** How many there were on each day: adding up days, or communities of one's own, would count people twice. */
+  /** Daily head counts, which can't be summed over days or communities without counting people twice. */
   people?: boolean
 }
 

@@ -1,6 +1,6 @@
 export interface ChartProps {
   kind: 'line' | 'bar' | 'pie'
-  /** What the chart shows, for those who can't see it. */
+  /** Describes the chart for screen readers. */
   label: string
   /** A label and a count for each point, bar or slice. */
   rows: [string, number][]

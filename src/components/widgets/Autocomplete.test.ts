@@ -94,7 +94,7 @@ it('chooses the only entry when it is what was typed', async () => {
   expect(events('select')).toEqual([[{ id: 0, name: 'SB1 1AA' }]])
 })
 
-it('is worked with the arrows and Enter, and wraps at the ends', async () => {
+it('works with the arrow keys and Enter, and wraps at the ends', async () => {
   const { type, press, events, input } = setUp()
   await type('SB1')
   await requests[0]!.answer('SB1 1AA', 'SB1 2BB', 'SB1 3CC')
@@ -105,7 +105,7 @@ it('is worked with the arrows and Enter, and wraps at the ends', async () => {
   expect(events('select')).toEqual([[{ id: 2, name: 'SB1 3CC' }]])
 })
 
-it('waits with Enter until the list belongs to the text', async () => {
+it('delays Enter until the list matches the text', async () => {
   const { type, press, events, input } = setUp()
   await type('SB1')
   await requests[0]!.answer('SB1 1AA', 'SB1 2BB')
@@ -126,7 +126,7 @@ it('says that nothing matches, until something else is typed', async () => {
   expect(field.text()).not.toContain('Sorry')
 })
 
-it('says why the text goes when Enter finds nothing', async () => {
+it('explains why the text is cleared when Enter finds nothing', async () => {
   const { type, press, field, input, events } = setUp()
   await type('')
   await press('Enter')

@@ -25,7 +25,7 @@ it('copies a mail address alone, and says so only once that has worked', async (
   expect(link.get('[role=status]').text()).toBe('Copied')
 })
 
-it('leads nowhere when the address must not be opened', () => {
+it('has no link when the address is unsafe', () => {
   expect(open('https://trovana.test').get('a').attributes('href')).toBe('https://trovana.test')
   expect(open('javascript:alert(1)').get('a').attributes('href')).toBeUndefined()
 })

@@ -44,7 +44,7 @@ async function setUp(props: { value?: string } = {}) {
     input,
     button: () => postcode.find('button'),
     choose: (entry?: object) => postcode.getComponent(Autocomplete).vm.$emit('select', entry),
-    /** What the parent holds after all that it was told. */
+    /** The parent's value after all emitted events. */
     told: () => ({
       selected: postcode.emitted('selected')?.map(([{ name }]) => name),
       cleared: postcode.emitted('cleared')?.length,
@@ -93,7 +93,7 @@ it('says when the first text could not be looked up, and does so once the field 
   expect(told()).toEqual({ selected: ['SB1 1AA'], cleared: undefined })
 })
 
-it('tells of the same choice only once', async () => {
+it('emits the same choice only once', async () => {
   const { choose, told } = await setUp({ value: 'SB1 1AA' })
   choose(home)
   choose(place(5, 'SB5 5EE'))

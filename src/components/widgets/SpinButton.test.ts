@@ -39,7 +39,7 @@ it('runs once for two presses, shows a tick, and starts anew when pressed again'
   await press()
   expect(icon()).toBe('sync')
 
-  // The first tick's time must not end the second one.
+  // The first tick's timer must not hide the second tick.
   finish.resolve()
   await vi.advanceTimersByTimeAsync(4000)
   expect(icon()).toBe('check')
@@ -58,7 +58,7 @@ it('shows no tick for a failure, passes it on, and can be pressed again', async 
   expect(handler).toHaveBeenCalledTimes(2)
 })
 
-it('shows that it is at work also where it has no icon', async () => {
+it('shows the spinner also without an icon', async () => {
   const { button, icon, press } = open({ name: undefined })
   await press()
   expect(icon()).toBe('sync')
@@ -85,7 +85,7 @@ it.each([true, false])('asks first, and goes on for a yes only: %s', async (yes)
   expect(handler).toHaveBeenCalledTimes(yes ? 1 : 0)
 })
 
-it('forgets its question when it goes', async () => {
+it('withdraws its confirmation when it is unmounted', async () => {
   const { button, press } = open({ confirm: true })
   await press()
   await vi.dynamicImportSettled()

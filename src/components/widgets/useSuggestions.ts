@@ -20,7 +20,7 @@ export interface SuggestionService<Entry extends Suggestion> {
 
 const TIMEOUT_MS = 15_000
 
-/** Asks a service what matches a text. A new question cuts off the one before, so no answer comes too late. */
+/** Fetches suggestions for a text. A new request cancels the previous one. */
 export function useSuggestions<Entry extends Suggestion>(service: SuggestionService<Entry>) {
   const entries = shallowRef<Entry[]>([])
   const busy = ref(false)
@@ -33,7 +33,7 @@ export function useSuggestions<Entry extends Suggestion>(service: SuggestionServ
   }
   onScopeDispose(drop)
 
-  /** Resolves to the list; to nothing when the text is too short, was overtaken, or could not be asked for. */
+  /** Resolves to the list, or to nothing when the text is too short or the request is stale or fails. */
   async function ask(text: string): Promise<Entry[] | undefined> {
     drop()
     failed.value = false
