@@ -1,13 +1,13 @@
 import { BaseAPI } from './BaseAPI'
 
-/** A form of something on the screen, in the test that finds out which form serves best. */
+/** A variant in an A/B test. */
 export interface Variant {
   uid: string
   variant: string
 }
 
 export class BanditAPI extends BaseAPI {
-  /** The form to show; nothing for a test that the server doesn't run. */
+  /** The variant to show; nothing for a test that the server doesn't run. */
   async choose(test: { uid: string }) {
     return (await this.$get<{ variant?: { variant: string } }>('/abtest', test)).variant
   }

@@ -33,7 +33,7 @@ interface Outcome {
 
 const override = (verb: string) => ({ 'X-HTTP-Method-Override': verb })
 
-// Leaving the page cuts off what is under way. That is no failure, unless the browser brings the page back.
+// Leaving the page aborts its requests, which counts as a failure only if the browser restores the page.
 let leaving = false
 addEventListener('pagehide', () => (leaving = true))
 addEventListener('pageshow', () => (leaving = false))
@@ -161,7 +161,7 @@ export class BaseAPI {
     if (mayBeDone && (record.once || first.failure === 'timeout')) throw new OutcomeUnknownError(name)
     if (record.once) throw new NetworkError(name)
 
-    // A phone between two networks finds the next one within moments.
+    // A phone that switches networks reconnects within moments.
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY))
     // The retry would go out as whoever is signed in by now. Only a visitor's read may do that.
     if (sentBy !== authorization(this.session) && (sentBy || isChange)) throw new SupersededError(name)

@@ -7,7 +7,7 @@ import { countOf, listOf, payloadOf, withList } from './payload'
 export interface ChatListQuery {
   chattypes?: ChatType[]
   search?: string
-  /** Thinner records. */
+  /** Asks for summaries instead of full records. */
   summary?: boolean
   /** A date: the chats since then. Without it, those of the last month. */
   age?: string
@@ -80,7 +80,7 @@ export class ChatAPI extends BaseAPI {
     return this.$postOnce('/chatrooms', { id, action: 'Nudge' })
   }
 
-  /** The chat comes back with its next message. */
+  /** The chat reappears when its next message arrives. */
   hideChat(id: number) {
     return this.$post('/chatrooms', { id, status: 'Closed' })
   }

@@ -2,7 +2,7 @@ import { BaseAPI } from './BaseAPI'
 import { listOf } from './payload'
 
 export class DomainAPI extends BaseAPI {
-  /** The mail domains that somebody may have meant. Nothing depends on them. */
+  /** Suggestions for a mistyped mail domain. They are optional. */
   async suggest(domain: string) {
     return listOf<string>(await this.$get('/domains', { domain }, false), 'suggestions')
   }

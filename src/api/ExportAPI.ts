@@ -2,7 +2,7 @@ import type { DataExport } from '@/records/export'
 import { BaseAPI } from './BaseAPI'
 import { payloadOf } from './payload'
 
-/** What names an export: whoever has both may read it. */
+/** The id and tag of an export; whoever has both may read it. */
 export interface ExportKey {
   id: number
   tag: string
@@ -14,7 +14,7 @@ export class ExportAPI extends BaseAPI {
     return { id: payloadOf(answer, 'id'), tag: payloadOf(answer, 'tag') }
   }
 
-  /** How far an export is, and in the end its data. */
+  /** An export's progress, and its data once it is complete. */
   async fetch({ id, tag }: ExportKey) {
     return payloadOf<DataExport>(await this.$get('/export', { id, tag }), 'export')
   }

@@ -12,7 +12,7 @@ export interface JobQuery {
 }
 
 export class JobAPI extends BaseAPI {
-  // Ad blockers stop these often. Nobody needs to be told.
+  // Ad blockers often stop these requests, so failures are not reported.
   async fetch(query: JobQuery) {
     return listOf<Job>(await this.$get('/jobs', query, false), 'jobs')
   }

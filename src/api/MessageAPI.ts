@@ -81,7 +81,7 @@ export type MessageUpdate = { id: number } & (
 /** The version of the members' app whose way of posting this one follows. */
 const POSTS_LIKE = '2.0.120'
 
-/** The server wants these fields also when there is nothing to say. */
+/** The server requires these fields even when they are empty. */
 export const NO_REPLY: StandardReply = { subject: null, stdmsgid: null, body: null }
 
 export const sendsMail = ({ subject, body }: StandardReply) => !!(subject || body)
@@ -175,7 +175,7 @@ export class MessageAPI extends BaseAPI {
     return this.act('PartnerConsent', { id, partner })
   }
 
-  /** Without `userid`, it was nobody whom the post knows. */
+  /** Without `userid`, the taker is not a known replier. */
   addBy(id: number, userid: number | null, count: number) {
     return this.act('AddBy', { id, userid, count })
   }

@@ -74,7 +74,7 @@ export class NewsAPI extends BaseAPI {
     await this.$post('/newsfeed', { id, action: 'Seen' })
   }
 
-  /** How much is new. Nothing is, to somebody who is signed out. */
+  /** The number of unseen items; 0 for somebody who is signed out. */
   async count() {
     return countOf(await this.$get('/newsfeed', { count: true }), 'unseencount')
   }

@@ -63,7 +63,7 @@ export interface MyChanges extends Partial<
 
 export type SignedIn = Answer & { user?: Me; persistent?: PersistentSession; session?: string }
 
-// Every POST to /session is answered whatever its `ret`: the callers judge it.
+// A POST to /session resolves whatever its `ret`, which the caller checks.
 export class SessionAPI extends BaseAPI {
   async fetch(query: { components: string[] }) {
     const answer = await this.$get<SessionParts>('/session', { ...query, webversion: buildDate })

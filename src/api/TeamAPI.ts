@@ -2,7 +2,7 @@ import type { Team } from '@/records/team'
 import { BaseAPI } from './BaseAPI'
 import { recordsOf } from './payload'
 
-/** Either finds one team, with its members. */
+/** Either field finds one team, with its members. */
 export type TeamQuery = { id: number } | { name: string }
 
 export class TeamAPI extends BaseAPI {

@@ -100,7 +100,7 @@ export class UserAPI extends BaseAPI {
     await this.$del('/user', { id })
   }
 
-  /** Tells that somebody followed a link of a mail that asked them back. */
+  /** Records a click in a re-engagement mail. */
   async engaged(engageid: string) {
     await this.$post('/user', { engageid })
   }

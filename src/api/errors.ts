@@ -1,4 +1,4 @@
-// Failures end up in logs. So they name a request, but hold nothing of what it said: passwords, a session.
+// Errors are logged, so they name the request but never hold its data, such as passwords or the session.
 
 export interface FailedRequest {
   path: string
@@ -37,7 +37,7 @@ export class OutcomeUnknownError extends Error {
 
 export const isOutcomeUnknown = (error: unknown) => error instanceof OutcomeUnknownError
 
-/** The server answered, and said no: the record isn't there, or not for this person. */
+/** The server refused: the record doesn't exist, or this person may not see it. */
 export const isRefusal = (error: unknown) =>
   error instanceof APIError && error.response.status === 200 && !!error.response.data?.ret
 
@@ -80,7 +80,7 @@ export function reasonOf(error: unknown): string | undefined {
   if (error instanceof MaintenanceError) return error.message || undefined
 }
 
-/** What to tell somebody whose step failed. */
+/** The message to show for a failure. */
 export function explain(error: unknown, otherwise = 'Something went wrong. Please try again.'): string {
   if (isNetworkError(error)) return 'We could not reach the server. Are you online?'
   if (isOutcomeUnknown(error)) {

@@ -4,9 +4,8 @@ import { useMiscStore } from '@/store/misc'
 import { logFailure } from '@/utils/logFailure'
 
 /**
- * Refreshes parts of one's own record. Without `hitServer`, what is already held is good enough: the call
- * waits only for what is missing and refreshes the rest behind its back. With it, the call waits for the
- * server, joining what other screens are fetching at the same moment.
+ * Refreshes parts of one's own record. Without `hitServer`, it waits only for the missing parts and refreshes
+ * the rest in the background. With it, it waits for the server, sharing requests that are already running.
  */
 export function createFetchMe() {
   const auth = useAuthStore()

@@ -1,7 +1,7 @@
 import { useIntervalFn } from '@vueuse/core'
 import { useMiscStore } from '@/store/misc'
 
-/** Keeps the store's clock going while the layout is on show. */
+/** Updates the store's time regularly while the layout is mounted. */
 export function useClock(interval: number) {
   const misc = useMiscStore()
   useIntervalFn(() => misc.setTime(), interval, { immediateCallback: true })

@@ -10,7 +10,7 @@ export interface Question {
   danger?: boolean
 }
 
-/** For steps that need a yes first: `if (await confirm({ title: 'Delete this post?', danger: true })) ...` */
+/** Asks for confirmation: `if (await confirm({ title: 'Delete this post?', danger: true })) ...` */
 export function useConfirm() {
   // eslint-disable-next-line no-restricted-syntax -- Every layer that can ask a question shares this dialog.
   const dialog = useDialog(() => import('@/components/widgets/dialog/ConfirmModal.vue'))

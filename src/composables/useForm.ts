@@ -62,7 +62,7 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
     await nextTick()
     if (busy.value || !validate()) return false
     await run(() => attempt(action))
-    // A form that its action has emptied must not complain about its empty fields.
+    // A form that its action has emptied must not show errors for its empty fields.
     if (succeeded.value) for (const { touched } of fields) touched.value = false
     return succeeded.value
   }

@@ -2,7 +2,7 @@ import { inject, onScopeDispose, toValue, watch, type InjectionKey, type MaybeRe
 
 export const KEEP_MOUNTED: InjectionKey<Set<symbol>> = Symbol('holders')
 
-/** Says that somebody is at work here: the `NearView` round it keeps its content drawn wherever it is. */
+/** Marks content as in use, so that the surrounding `NearView` keeps it drawn when it is out of view. */
 export function useKeepMounted(busy: MaybeRefOrGetter<boolean>) {
   const holders = inject(KEEP_MOUNTED, undefined)
   if (!holders) return

@@ -47,7 +47,7 @@ export function useLoad(
   const requests = new RequestCounter()
   const waiting = shallowRef(false)
   const error = shallowRef<unknown>()
-  /** The last word of the server on this source. */
+  /** The server's latest result for this source. */
   const answer = shallowRef<{ value: unknown } | 'missing'>()
 
   async function reload() {

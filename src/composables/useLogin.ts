@@ -38,7 +38,7 @@ export function useLoginOptional() {
   useRefresh()
 }
 
-/** Signs out, and opens a page that needs nobody. `leaving` holds until the server has been told. */
+/** Signs out, and opens a page that needs no sign-in. `leaving` is true until the server has been told. */
 export function useLogout(home: string) {
   const auth = useAuthStore()
   const router = useRouter()

@@ -34,7 +34,7 @@ function createMe() {
   const hasPermission = (permission: Permission) => !!me.value?.permissions?.includes(permission)
   const amAModOn = (groupid: number) => ['Moderator', 'Owner'].includes(auth.member(groupid) ?? '')
 
-  /** Whether one looks after a group, and not only as a backup. */
+  /** Whether one is an active moderator of a group, not a backup. */
   function amActiveModOn(groupid: number): boolean {
     const group = auth.groups.find(({ id }) => id === groupid)
     if (!group) return false

@@ -9,13 +9,13 @@ import { shrinkPhoto } from '@/utils/photos'
 export interface Photo {
   id: number
   file: File
-  /** How it travels; there once it has been made small. */
+  /** The file to upload, once it has been scaled down. */
   preview?: string
   /** How much of it has been sent, from 0 to 1. */
   progress: number
-  /** Why it wasn't taken in. */
+  /** Why the upload failed. */
   failure: string
-  /** What the server made of it. */
+  /** The server's record of the uploaded photo. */
   image?: UploadedImage
   sending: AbortController
 }

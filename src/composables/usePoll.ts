@@ -2,9 +2,8 @@ import { onScopeDispose } from 'vue'
 import { logFailure } from '@/utils/logFailure'
 
 /**
- * Does something again and again, each time a while after the last one ended. A failure is passed over: the
- * next attempt follows all the same. Ends with the screen that started it. What it returns takes the next step
- * at once.
+ * Runs a step repeatedly, with a pause after each run, until the component unmounts. Failures don't stop it.
+ * Returns a function that runs the next step at once.
  */
 export function usePoll(step: () => Promise<unknown>, pause: number) {
   let timer: ReturnType<typeof setTimeout>

@@ -1,7 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { useRoute } from 'vue-router'
 
-// Long pages need a moment before their sections have found their places.
+// Long pages need a moment to finish their layout.
 const SETTLING = 500
 
 /** Brings the section that the address names into view. */

@@ -15,7 +15,7 @@ export function useSettings() {
   const { me, fetchMe } = useMe()
 
   async function save(change: (held: UserSettings) => Partial<UserSettings>) {
-    // Without the record in hand, a save would overwrite the server's.
+    // Saving before the settings have loaded would overwrite those on the server.
     if (!me.value?.settings) await fetchMe(['me'], true)
     const held = me.value?.settings ?? {}
     await auth.saveAndGet({ settings: { ...held, ...change(held) } })

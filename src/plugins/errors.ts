@@ -18,8 +18,8 @@ export function openMaintenancePage(router: Router) {
 }
 
 /**
- * The last stop of every failure that a screen doesn't handle itself: failed requests become a toast, and
- * what is left goes to the handler that was there before.
+ * Handles the errors that no screen catches: a failed request becomes a toast, and anything else goes to the
+ * previous handler.
  */
 export function catchErrors(app: App) {
   const earlier = app.config.errorHandler
@@ -38,10 +38,10 @@ export function catchErrors(app: App) {
     earlier?.(error, screen, where)
   }
 
-  // The code of a dialog or a part of a page, which is loaded when somebody first wants it, didn't come.
+  // The code of a dialog or component that is loaded on demand failed to load.
   addEventListener('vite:preloadError', showFailure)
 
-  // A promise that nobody waits for fails out here: a poll, a refresh in the background.
+  // Unhandled rejections, such as those of a poll or a background refresh.
   addEventListener('unhandledrejection', (event) => {
     event.preventDefault()
     app.config.errorHandler!(event.reason, null, 'unhandled rejection')

@@ -14,7 +14,7 @@ declare module 'pinia' {
 }
 
 const TICK = 'misc/setTime'
-// Working out what to save would stutter under a scrolling thumb, so it waits until things are quiet.
+// Serialising the state would make scrolling stutter, so saving waits for a pause in the changes.
 const QUIET = 1000
 const TIMEOUT_MS = 10_000
 
@@ -31,7 +31,7 @@ function textOf(state: object): string {
   return JSON.stringify(state, (name, value) => (name === 'loginlink' ? undefined : value))
 }
 
-/** Keeps the stores on the device: back at the start, and saved after each change. */
+/** Restores the stores at the start, and saves them on the device after each change. */
 export function persistStores(pinia: Pinia, router: Router) {
   router.beforeEach(() => restored as Promise<void>)
   const storage = openStorage()
@@ -72,7 +72,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     schedule()
   }
 
-  /** Nothing that is held of one person reaches the next. */
+  /** Drops the saved state when the signed-in person changes. */
   function forgetOthers() {
     const { user } = useAuthStore(pinia)
     if (user?.id === owner) return
@@ -87,7 +87,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     timer = setTimeout(save, urgent ? 0 : QUIET)
   }
 
-  // A phone may end an app that is out of sight.
+  // A phone may end an app that is in the background.
   document.addEventListener('visibilitychange', () => {
     if (document.hidden && changed.size && ready && !writing) void save()
   })
@@ -115,9 +115,9 @@ export function persistStores(pinia: Pinia, router: Router) {
   }
 
   async function restore() {
-    const patience = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS))
+    const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS))
     try {
-      const saved = await Promise.race([read(), patience])
+      const saved = await Promise.race([read(), timeout])
       if (!saved) {
         console.log('Storage does not answer: nothing is saved in this run')
         return

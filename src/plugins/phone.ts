@@ -16,7 +16,7 @@ import { createReplies } from './replies'
 
 const REGISTRATION_DELAY = 1000
 
-/** Joins the app to the phone that it runs on. In a browser there is nothing to join. */
+/** Connects the app to the phone's events. Does nothing in a browser. */
 export async function connectPhone(api: Api, router: Router) {
   if (!isPhone()) return
   useMobileAppStore().setisiOS(platform() === 'ios')
@@ -38,7 +38,7 @@ export async function connectPhone(api: Api, router: Router) {
       useChatsStore().listChats(),
       tendrix && fetchMe(['work'], true),
     ])
-    // Whoever is using the app sees the counts change, and goes on with what they are doing.
+    // In the foreground, a push only updates the counts.
     if (route && !foreground) open(route.replace('/chat/', '/chats/'))
   }
 
@@ -79,7 +79,7 @@ function keepRegistration() {
   }
 }
 
-/** A version that the server no longer takes leads to the page that says so. */
+/** An unsupported version opens the page that says so. */
 function keepUpToDate(router: Router) {
   const mobileapp = useMobileAppStore()
   watch(

@@ -20,7 +20,7 @@ export function createReplies(api: Api) {
   const waiting = () => misc.get(WAITING) ?? []
   let last = Promise.resolve()
 
-  // A reply is typed without opening the app: what became of it must wait until somebody looks.
+  // A reply is typed without opening the app, so its result is shown when the app is next visible.
   async function tell(title: string, text: string) {
     await until(visibility).toBe('visible')
     showToast({ title, text, variant: 'danger' })

@@ -3,7 +3,7 @@ import localforage from 'localforage'
 /** The saved state: one JSON text for each store, so that a change costs only the store that it is in. */
 export type Saved = Record<string, string>
 
-/** What a person has written and chosen, and who they are. It is saved at once, and wherever there is any room. */
+/** The stores with the session, drafts and choices. They are saved at once, even when storage is nearly full. */
 export const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
 
 const KEY = 'velmo'
@@ -14,7 +14,7 @@ const flag = {
     try {
       localStorage.setItem(name, 'true')
     } catch {
-      // A flag only spares the next start some trying.
+      // The flag only saves the next start a failed attempt.
     }
   },
 }
@@ -22,7 +22,7 @@ const flag = {
 const functional = (state: Saved): Saved =>
   Object.fromEntries(Object.entries(state).filter(([id]) => FUNCTIONAL_PARTS.includes(id)))
 
-/** The place on the device where the saved state lies, if there is one. */
+/** Opens the device's storage for the saved state, if there is any. */
 export function openStorage() {
   try {
     localStorage.setItem('velmotest', 'true')
@@ -42,8 +42,8 @@ export function openStorage() {
   }
 
   /**
-   * Writes the state in the first way that the device takes, and resolves to whether there was one. Each is
-   * tried with the state as it is by then, so that nothing older overwrites it.
+   * Tries several ways to write the state, and resolves to whether one worked. Each attempt takes a new
+   * snapshot, so that older state never overwrites newer.
    */
   async function write(snapshot: () => Saved): Promise<boolean> {
     const put = () => storage.setItem(KEY, smaller ? functional(snapshot()) : snapshot())

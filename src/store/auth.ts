@@ -48,7 +48,7 @@ const PARTS = [
 const EMAIL_SENT = 10
 
 // A server that doesn't answer must not keep anybody signed in here.
-const LOGOUT_PATIENCE = 5000
+const LOGOUT_TIMEOUT_MS = 5000
 
 const revisions = new RequestCounter()
 
@@ -76,7 +76,7 @@ export const useAuthStore = defineStore('auth', {
     async fetchUser({ components }: { components: UserComponent[] }): Promise<void> {
       const revision = revisions.now()
       const answer = await this.$api.session.fetch({ components })
-      // What was on its way during a change doesn't know of it: settings would be saved back as they were.
+      // An answer that was requested before a change is stale, and its settings would later be saved back.
       if (revisions.isStale(revision)) return this.fetchUser({ components })
       this.keepParts(answer)
     },
@@ -101,7 +101,7 @@ export const useAuthStore = defineStore('auth', {
     async logout() {
       void forgetProvider()
       try {
-        await Promise.race([this.$api.session.logout(), promiseTimeout(LOGOUT_PATIENCE)])
+        await Promise.race([this.$api.session.logout(), promiseTimeout(LOGOUT_TIMEOUT_MS)])
       } finally {
         // Without a network the session lives on at the server, but not on this device.
         this.setUser(null)
@@ -207,7 +207,7 @@ export const useAuthStore = defineStore('auth', {
       return answer
     },
 
-    /** Mail to one's address works again. */
+    /** Marks one's address as no longer bouncing. */
     async unbounce({ id }: { id: number }) {
       await this.$api.user.unbounce(id)
       revisions.next()

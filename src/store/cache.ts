@@ -36,8 +36,8 @@ export function pageOf<Entry>(records: Entry[], context?: Context | null): Page<
 }
 
 /**
- * Tells whether an answer still belongs to the list that asked for it. A store takes the number before it
- * asks, begins a new one when the list is cleared, and drops answers whose number has passed.
+ * Detects stale answers. A store reads the number before a request, advances it when the list is cleared, and
+ * drops the answers that carry an older number.
  */
 export class RequestCounter {
   private request = 0
@@ -48,8 +48,8 @@ export class RequestCounter {
 }
 
 /**
- * Remembers what has left a cache, or has changed there. An answer that was already on its way by then shows
- * it as it was, and must not bring that back: an approved post would turn up in its queue again.
+ * Remembers the ids that were removed from a cache or changed in it, so that an answer requested earlier can't
+ * bring back the old record, such as an approved post into its queue.
  */
 export class StaleIds {
   private clock = 0
@@ -65,8 +65,8 @@ export class StaleIds {
 }
 
 /**
- * Waits until a change shows. The server has made it by then: a failure here must not look like a failure of
- * the change, or people would make it twice.
+ * Waits for the refresh after a change, and ignores its failure: the change itself has succeeded, and an error
+ * would make people repeat it.
  */
 export async function refreshAfterChange(fetching: Promise<unknown>) {
   await fetching.catch(logFailure('Change not shown yet'))

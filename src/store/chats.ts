@@ -124,7 +124,7 @@ export const useChatsStore = defineStore('chats', {
 
     async markSeen({ id }: { id: number }) {
       await this.$api.chat.markSeen(id)
-      // What is on its way still has the chat unread.
+      // Answers requested earlier still have the chat as unread.
       changes.add(id)
       counts.next()
       const chat = this.get(id)
@@ -155,7 +155,7 @@ export const useChatsStore = defineStore('chats', {
       return id
     },
 
-    // The chat stays until the next listing: a screen may be walking the list, hiding one after another.
+    // The chat stays until the next listing, because a screen may be iterating over the list to hide each chat.
     async hide({ id }: { id: number }) {
       await this.$api.chat.hideChat(id)
       usePopupChatsStore().hide({ id })

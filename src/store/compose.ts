@@ -33,7 +33,7 @@ interface ComposeState {
   attachments: Record<number, Attachment[]>
   /** How much of the drafts is posted, in percent. */
   progress: number
-  /** A photo is on its way: what would send it has to wait. */
+  /** A photo is being uploaded, so submitting has to wait. */
   uploading: boolean
 }
 
@@ -52,7 +52,7 @@ export const useComposeStore = defineStore('compose', {
     uploading: false,
   }),
 
-  // An upload ends with the app, and so does the posting.
+  // Uploads and posting don't survive a restart.
   saved: ({ uploading, progress, ...written }) => written,
 
   getters: {
@@ -96,7 +96,7 @@ export const useComposeStore = defineStore('compose', {
       this.attachments = {}
     },
 
-    /** Forgets what nobody has gone on with for a month. */
+    /** Removes drafts that haven't changed for a month. */
     prune() {
       for (const { id, changed = 0 } of Object.values(this.messages)) {
         if (changed < Date.now() - STALE) this.clearMessage({ id })
@@ -152,7 +152,7 @@ export const useComposeStore = defineStore('compose', {
         availablenow,
         availableinitially: availablenow,
       }
-      // A visitor can't change a post that is there.
+      // A visitor can't change an existing post.
       if (id > 0 && useAuthStore().user) {
         await this.$api.message.save({ id, ...post })
         return id

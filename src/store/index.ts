@@ -23,13 +23,13 @@ export function createStore(api: Api) {
   return pinia
 }
 
-// These belong to the device, or know themselves what does.
+// These stores belong to the device, or clear their personal data themselves.
 const DEVICE_STORES = ['auth', 'misc', 'mobileapp']
 
 // Whoever signs in goes on with what they wrote as a visitor.
 const VISITOR_STORES = ['compose', 'reply']
 
-/** Moves on when the person changes: what waited until then must not be sent for the next one. */
+/** Advances when the person changes, so that queued requests are not sent for the next person. */
 export const storeResets = new RequestCounter()
 
 /** Forgets what the stores hold of a person, so that the next one to sign in here doesn't see it. */

@@ -12,7 +12,7 @@ interface IsochronesState {
 
 const fetches = { list: new RequestCounter(), all: new RequestCounter() }
 
-/** Where one gets within some minutes. The server draws the outlines, so each change fetches them anew. */
+/** The areas reachable within some minutes. The server computes the outlines, so each change refetches them. */
 export const useIsochronesStore = defineStore('isochrones', {
   state: (): IsochronesState => ({ list: {}, all: {} }),
 

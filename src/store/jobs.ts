@@ -5,7 +5,7 @@ import { RequestCounter } from './cache'
 
 interface JobsState {
   list: Job[]
-  /** The adverts could not be loaded: mostly an ad blocker's doing. */
+  /** The adverts could not be loaded, usually because of an ad blocker. */
   blocked: boolean
 }
 

@@ -8,7 +8,7 @@ import { StaleIds, keep, pageOf, type Cache } from './cache'
 
 interface MembersState {
   list: Cache<Member>
-  /** An entry of each person, so that looking somebody up walks no list. */
+  /** An index by user id, for look-ups without searching the list. */
   entries: Record<number, number>
   feedback: Cache<Feedback>
   /** The memberships that were ended from here. The records of their people don't say so. */

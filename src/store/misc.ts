@@ -25,7 +25,7 @@ interface MiscState {
   values: Partial<MiscValues>
 }
 
-// How somebody likes the screens stays with the device; everything else goes with the person.
+// Display preferences stay on the device; everything else is cleared when the person changes.
 const DISPLAY_CHOICES =
   /^(tendrix|enternewline|enternewlinetx|hidepostmap|chatinfoheader|dashboardShowInfo|tendrixMessagesApprovedSummary|help-.*)$/
 

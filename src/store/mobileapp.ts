@@ -18,7 +18,7 @@ export const useMobileAppStore = defineStore('mobileapp', {
     applatestversion: '',
   }),
 
-  // The phone and the server tell all of it anew at each start.
+  // Nothing is saved, because the phone and the server provide all of it at each start.
   saved: () => ({}),
 
   getters: {
@@ -41,7 +41,7 @@ export const useMobileAppStore = defineStore('mobileapp', {
       this.applatestversion = await this.fetchVersion(`${key}_latest`)
     },
 
-    /** A setting counts only when it is there once. */
+    /** A setting is used only if the server has exactly one value for it. */
     async fetchVersion(key: string) {
       const { values } = await this.$api.config.fetch({ key })
       return (values.length === 1 && values[0]?.value) || ''

@@ -2,7 +2,7 @@ import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
 import { useMiscStore } from './misc'
 
-// An answer that never comes must not end the round.
+// A request that never settles must not stop the polling.
 const TIMEOUT_MS = 60_000
 
 interface Round {
@@ -15,8 +15,8 @@ interface Round {
 const rounds = new WeakMap<object, Round>()
 
 /**
- * Asks for a store's news now, and again a while after each answer or failure, for as long as the app runs.
- * Starting it once more asks at once, but adds no second round.
+ * Polls for a store now, and again a while after each answer or failure, for as long as the app runs. Starting
+ * it again polls at once, but doesn't start a second timer.
  */
 export function poll(store: object, ask: () => Promise<unknown>, pause: number): Promise<void> {
   const me = useAuthStore().user?.id
@@ -36,9 +36,9 @@ export function poll(store: object, ask: () => Promise<unknown>, pause: number):
 
 async function attempt(ask?: () => Promise<unknown>) {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const patience = new Promise((resolve) => (timer = setTimeout(resolve, TIMEOUT_MS)))
+  const timeout = new Promise((resolve) => (timer = setTimeout(resolve, TIMEOUT_MS)))
   try {
-    await Promise.race([ask?.(), patience])
+    await Promise.race([ask?.(), timeout])
   } catch (error) {
     logFailure('Poll failed')(error)
   }

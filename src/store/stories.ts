@@ -42,7 +42,7 @@ export const useStoriesStore = defineStore('stories', {
       if (this.list[id]) keep(this.list, stories)
     },
 
-    // The reviews show all that is held, so a story that is dealt with leaves.
+    // The review pages show the whole cache, so a reviewed story is removed from it.
     async useForPublicity({ id }: { id: number }) {
       await this.$api.stories.useForPublicity(id)
       delete this.list[id]

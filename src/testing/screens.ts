@@ -25,7 +25,7 @@ function errorHandler(error: unknown) {
   if (error !== lost) throw error
 }
 
-/** A screen part before a moderator of Ashcombe, over server clients that a test writes itself. */
+/** Mounts a component for a moderator of Ashcombe, with fake server clients. */
 export function showModerator(
   part: Component,
   props: object,

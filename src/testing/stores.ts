@@ -5,7 +5,7 @@ import { createStore } from '@/store'
 
 type Fake = { [client in keyof Api]?: Partial<Api[client]> }
 
-/** Fresh stores over server clients that a test writes itself. */
+/** Fresh stores with fake server clients. */
 export function useFakeApi(clients: Fake) {
   const pinia = createStore(clients as Api)
   createApp({}).use(pinia)

@@ -31,7 +31,10 @@ export async function requestsDuring(page: Page, action: () => Promise<unknown>)
   return paths
 }
 
-/** Goes to an address inside the running app; resolves to the milliseconds until `selector` is painted there. */
+/**
+ * Goes to an address inside the running app. Resolves to the milliseconds until `selector` is painted there and
+ * the page is idle, and so would respond to a tap.
+ */
 export function timeToShow(page: Page, address: string, selector: string) {
   return page.evaluate(
     async ({ address, selector }) => {
@@ -42,8 +45,7 @@ export function timeToShow(page: Page, address: string, selector: string) {
       await app.config.globalProperties.$router.push(address)
       do await new Promise(requestAnimationFrame)
       while (![...document.querySelectorAll(selector)].some(isNew))
-      // A task that is queued from an animation frame runs after that frame's paint.
-      await new Promise((resolve) => setTimeout(resolve))
+      await new Promise((resolve) => requestIdleCallback(resolve))
       return performance.now() - start
     },
     { address, selector },

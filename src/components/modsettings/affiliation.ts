@@ -5,10 +5,10 @@ import { shuffle } from '@/utils/shuffle'
 const YEAR = 365
 const WEEK = 7 * 24 * 60 * 60 * 1000
 
-/** A device asks at most once a week, whatever came of it. */
+/** A device asks at most once a week, whatever the answer was. */
 export const mayAsk = (lastAsk: number | undefined, now = Date.now()) => !lastAsk || now - lastAsk > WEEK
 
-/** One of the groups, by chance, whose yearly confirmation is due from this moderator. */
+/** A random group whose yearly confirmation is due from this moderator. */
 export const groupToAskAbout = (groups: MyGroup[]): MyGroup | undefined =>
   shuffle([...groups]).find(
     ({ type, role, affiliationconfirmed }) =>

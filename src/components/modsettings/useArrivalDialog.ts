@@ -7,7 +7,7 @@ import { useSettings } from '@/composables/useSettings'
 import { useMiscStore } from '@/store/misc'
 import { groupToAskAbout, mayAsk } from './affiliation'
 
-/** What a moderator is told or asked now and then when the work begins. Never two things at one visit. */
+/** The occasional dialogs for a moderator who opens the console; at most one per visit. */
 export function useArrivalDialog() {
   const misc = useMiscStore()
   const { me, myGroups, fetchMe } = useMe()

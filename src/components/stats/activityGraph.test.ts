@@ -1,4 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
 import { expect, it } from 'vitest'
 import type { App } from 'vue'
 import { provideApi, type Api } from '@/api'
@@ -107,7 +108,7 @@ it('counts the members of one community; for several together it shows another g
       end: new Date('2024-03-08'),
       approvedmembers: true,
     },
-    global: { plugins: [install] },
+    global: { plugins: [createPinia(), install] },
   })
   const shown = () => graph.get('h2').text()
 

@@ -4,7 +4,7 @@ import { dateonly, datetime } from '@/utils/dates'
 import { twem } from '@/utils/emoji'
 import { plural } from '@/utils/plural'
 
-/** A piece of a row: words, words that stand out, or the way to a page. */
+/** A piece of a row: plain text, bold text, or a link to a page. */
 export type Cell = string | { strong: string } | { link: string; to: string }
 
 export interface Row {
@@ -12,7 +12,7 @@ export interface Row {
   cells: Cell[]
 }
 
-/** A part of what the network holds about somebody. Each has of these what it needs. */
+/** A section of the data export. Each uses only the fields that it needs. */
 export interface Section {
   title: string
   intro?: string

@@ -7,7 +7,7 @@ import { usePoll } from '@/composables/usePoll'
 
 const PAUSE = 3000
 
-/** Asks for all that the network holds about somebody, and follows how far that is while the screen is open. */
+/** Requests a data export, and polls its progress while the screen is open. */
 export function useDataExport() {
   const api = useApi()
   const status = shallowRef<DataExport>()

@@ -3,17 +3,17 @@ import { platform, signInWithApple, signInWithGoogle, signInWithYahoo } from '@/
 import type { LoginType } from '@/store/auth'
 import type { IconName } from '@/utils/icons'
 
-/** Somebody outside the network who can vouch for a person. */
+/** An external sign-in provider. */
 export interface Provider {
   label: string
   icon: IconName
-  /** What the next dialog reminds people of. */
+  /** The sign-in method that the dialog mentions next time. */
   loginType?: LoginType
   /** Matches the addresses whose owners have an account there. */
   addresses?: RegExp
   /** Comes before the reason when it fails. */
   complaint: string
-  /** Asks the provider; resolves to what the server takes for a password. */
+  /** Signs in at the provider; resolves to the credentials for our server. */
   prove: (page: string) => Promise<Credentials>
 }
 
@@ -42,7 +42,7 @@ const yahoo: Provider = {
   prove: async (page) => ({ yahoocodelogin: await signInWithYahoo(page) }),
 }
 
-/** Apple's own way works on its own phones only. */
+/** Sign in with Apple works only on iOS. */
 export const providers = () => (platform() === 'ios' ? [apple, google, yahoo] : [google, yahoo])
 
 export const providersOf = (email: string) => providers().filter(({ addresses }) => addresses?.test(email))

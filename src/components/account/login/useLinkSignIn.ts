@@ -5,10 +5,7 @@ import { useAuthStore } from '@/store/auth'
 import { showToast } from '@/utils/toasts'
 import { useConfirm } from '@/composables/useConfirm'
 
-/**
- * Mails lead people in by links that hold a key of theirs. `settled` is false while somebody is being signed
- * in that way: a page that opened earlier would ask for a password.
- */
+/** Signs in with the key in a mailed link. `settled` is false meanwhile, so that no page asks for a password. */
 export function useLinkSignIn() {
   const auth = useAuthStore()
   const route = useRoute()

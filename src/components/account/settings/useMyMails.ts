@@ -17,7 +17,7 @@ export function useMyMails() {
     try {
       for (const groupid of groupids) await auth.setGroup({ userid, groupid, ...change })
     } finally {
-      // When one is refused, those before it have changed all the same.
+      // If one change is refused, the earlier ones have still been saved.
       await auth.fetchUser({ components: ['groups'] })
     }
   }

@@ -1,15 +1,15 @@
 import { refAutoReset } from '@vueuse/core'
 import { onBeforeUnmount, type Ref } from 'vue'
 
-const HASTE = 500
+const DOUBLE_TAP_MS = 500
 
 /**
- * When a card goes, the next one slides under the thumb. The second tap of two, meant for the card that has
- * gone, would then decide on a post that nobody has read. So the buttons rest for a moment.
+ * When a card is removed, the next one takes its place, and a double tap would act on an unread post. So the
+ * buttons ignore taps for a moment.
  */
-export const resting = refAutoReset(false, HASTE)
+export const resting = refAutoReset(false, DOUBLE_TAP_MS)
 
-/** Lets the buttons rest when a card goes from before somebody's eyes because its post has gone. */
+/** Blocks the buttons for a moment when a visible card is removed with its post. */
 export function useDoubleTapGuard(card: Readonly<Ref<HTMLElement | null>>, isGone: () => boolean) {
   onBeforeUnmount(() => {
     if (!isGone()) return

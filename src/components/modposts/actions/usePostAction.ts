@@ -31,7 +31,7 @@ export function usePostAction() {
         variant: 'danger',
       })
       await messages.refresh(id).catch((failure) => {
-        // A post that can't be read for want of a network is still there, and so is what was typed on its card.
+        // After a network failure the post stays, and so does what was typed on its card.
         if (!isNetworkError(failure)) messages.removeFromCache({ id })
       })
       return false

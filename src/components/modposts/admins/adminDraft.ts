@@ -1,6 +1,6 @@
 import type { Admin } from '@/records/admin'
 
-/** What can be written of a mail to all members, apart from the mail itself until it is saved. */
+/** The draft of a mail to all members. */
 export interface AdminDraft {
   subject: string
   text: string

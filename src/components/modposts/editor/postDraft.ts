@@ -3,7 +3,7 @@ import type { Location } from '@/records/location'
 import type { Message, PostType } from '@/records/message'
 import { twem, untwem } from '@/utils/emoji'
 
-/** What a moderator changes of a post, apart from the post itself until it is saved. */
+/** The draft of a moderator's changes to a post. */
 export interface PostDraft {
   type: PostType
   subject: string
@@ -34,7 +34,7 @@ type Part = keyof typeof PARTS
 const valueOf = (draft: PostDraft, part: Part) =>
   part === 'location' ? draft.location?.name : draft[part]?.trim()
 
-/** Brings together what two people have changed since `before`; names what both changed, each in their way. */
+/** Merges two people's changes since `before`, and names the fields that conflict. */
 export function mergeDrafts(before: PostDraft, mine: PostDraft, theirs: PostDraft) {
   const merged = { ...theirs }
   const clashes: string[] = []

@@ -3,8 +3,8 @@ import { useConfirm } from '@/composables/useConfirm'
 import { draftOf, mergeDrafts, type PostDraft } from './postDraft'
 
 /**
- * Reads a post again before it is saved: what a moderator has left untouched stays as somebody else has made
- * it since. Where both have changed the same, the moderator is asked; a no resolves to nothing.
+ * Fetches a post again before saving, to keep other people's changes to the fields that the moderator didn't
+ * touch. On a conflict it asks the moderator, and resolves to nothing if they decline.
  */
 export function useMerging() {
   const api = useApi()

@@ -55,7 +55,7 @@ interface Letter {
   changes?: MessageChanges
 }
 
-/** How far the steps are that go with a letter. */
+/** The progress of the steps that accompany a message. */
 export type Steps = Partial<Record<'frequency' | 'status' | 'hold', 'doing' | 'done'>>
 
 /** The steps that have been done, in words. */

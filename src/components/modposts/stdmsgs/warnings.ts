@@ -36,7 +36,7 @@ export function warningsOf(message: Message): Warning[] {
   return warnings
 }
 
-/** Whether a subject looks as the moderator's configuration wants it; a rule that can't be read is none. */
+/** Whether a subject matches the pattern of the moderator's configuration; an invalid pattern is ignored. */
 export function isWellFormed(subject: string, config?: ModConfig): boolean {
   if (!config?.coloursubj) return true
   try {
