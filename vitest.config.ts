@@ -1,10 +1,20 @@
-import { mergeConfig } from 'vite'
+import { availableParallelism } from 'node:os'
+import { mergeConfig, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import vite from './vite.config.ts'
+
+/** With a single worker, Vitest runs all files of a `vmForks` project in one context, where they share state. */
+const atLeastTwoWorkers: Plugin = {
+  name: 'at-least-two-workers',
+  configureVitest({ vitest, project }) {
+    project.config.maxWorkers = Math.max(2, vitest.config.maxWorkers ?? availableParallelism() - 1)
+  },
+}
 
 export default mergeConfig(
   vite({ command: 'serve', mode: 'test' }),
   defineConfig({
+    plugins: [atLeastTwoWorkers],
     test: {
       restoreMocks: true,
       // Other checks share the processor during `npm test`.
