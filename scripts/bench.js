@@ -1,6 +1,5 @@
 // Runs the benchmarks on a current build. Arguments go to Playwright: `npm run bench -- lists -g pending`.
-import { buildIfChanged, install, run } from './tools.js'
+import { buildIfChanged, run } from './tools.js'
 
-install()
 buildIfChanged()
 run('npx', 'playwright', 'test', '--reporter=list', ...process.argv.slice(2), '--project=bench')
