@@ -31,7 +31,7 @@ test('a posting status that the server refuses goes back, one that it takes stay
 
   await page.route('**/api/user', (route) => route.fulfill({ json: { ret: 2, status: 'Permission denied' } }))
   await status.selectOption("Can't Post")
-  await expect(page.getByText('Sorry, something went wrong')).toBeVisible()
+  await expect(card.getByRole('alert')).toHaveText('Permission denied')
   await expect(chosen).toHaveText('Group Settings')
 
   await page.unroute('**/api/user')
