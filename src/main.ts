@@ -20,7 +20,7 @@ const api = createApi({
   persistent: () => useAuthStore().user?.persistent,
   sessionId: () => (useMobileAppStore().isiOS && useAuthStore().session) || undefined,
   pushAccepted: () => useMobileAppStore().pushAccepted,
-  signedOut: () => useAuthStore().setUser(null),
+  signedOut: () => useAuthStore().expire(),
   maintenance: () => openMaintenancePage(router),
 })
 

@@ -1,3 +1,5 @@
+import { isSignedOut } from './http'
+
 // Errors are logged, so they name the request but never hold its data, such as passwords or the session.
 
 export interface FailedRequest {
@@ -37,9 +39,12 @@ export class OutcomeUnknownError extends Error {
 
 export const isOutcomeUnknown = (error: unknown) => error instanceof OutcomeUnknownError
 
-/** The server refused: the record doesn't exist, or this person may not see it. */
+/** The server refused: the record doesn't exist, or this person may not see it. An expired sign-in doesn't count. */
 export const isRefusal = (error: unknown) =>
-  error instanceof APIError && error.response.status === 200 && !!error.response.data?.ret
+  error instanceof APIError &&
+  error.response.status === 200 &&
+  !!error.response.data?.ret &&
+  !isSignedOut(error.response.data)
 
 /** The server said that all went well, but left out what was asked for. The message names the field. */
 export class MissingPayloadError extends Error {

@@ -10,12 +10,12 @@ const REFRESH_DELAY = 100
 
 /** Refreshes whoever is signed in, and whoever signs in while the page is open. */
 function useRefresh() {
-  const { fetchMe, myid } = useMe()
+  const { fetchMe, myid, loggedIn } = useMe()
   const { start } = useTimeoutFn(() => fetchMe(['me', 'groups']), REFRESH_DELAY, { immediate: false })
   watch(
-    myid,
-    (id) => {
-      if (id) start()
+    [myid, loggedIn],
+    () => {
+      if (loggedIn.value) start()
     },
     { immediate: true },
   )
@@ -24,8 +24,8 @@ function useRefresh() {
 /** For pages that need somebody signed in: while nobody is, the login dialog stays open. */
 export function useLoginRequired() {
   const auth = useAuthStore()
-  const { me } = useMe()
-  onMounted(() => watch(me, () => auth.setForceLogin(!me.value), { immediate: true }))
+  const { loggedIn } = useMe()
+  onMounted(() => watch(loggedIn, () => auth.setForceLogin(!loggedIn.value), { immediate: true }))
   useRefresh()
 }
 

@@ -11,7 +11,12 @@ function createMe() {
   const auth = useAuthStore()
   const misc = useMiscStore()
 
-  const me = computed(() => (auth.user?.id ? auth.user : undefined))
+  const loggedIn = computed(() => !!auth.user?.id)
+  const me = computed(() => {
+    if (auth.user?.id) return auth.user
+    // When a sign-in expires, the console only hides its page, which must stay as it is to keep what was typed.
+    return (misc.get('tendrix') && auth.expiredUser) || undefined
+  })
   const myGroups = computed(() => (me.value ? auth.groups : []))
 
   const simple = computed(() => {
@@ -45,7 +50,7 @@ function createMe() {
   return {
     me,
     myid: computed(() => me.value?.id),
-    loggedIn: computed(() => !!me.value),
+    loggedIn,
     myGroups,
     anyGroups: computed(() => myGroups.value.length > 0),
     myLocation: computed(() => {

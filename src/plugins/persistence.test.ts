@@ -7,6 +7,7 @@ import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
 import { useReplyStore } from '@/store/reply'
 import { persistStores } from './persistence'
+import { savedOwner } from './savedOwner'
 
 const storage = vi.hoisted(() => ({
   getItem: vi.fn(),
@@ -90,7 +91,7 @@ it('leaves nothing of a person behind after signing out', async () => {
   auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)
   expect(Object.keys(written.at(-1)!)).toEqual(['auth'])
-  expect(read('auth')).toEqual({ userlist: [1], loggedInEver: true, loginType: null })
+  expect(read('auth')).toEqual({ expiredId: null, userlist: [1], loggedInEver: true, loginType: null })
 })
 
 it('leaves nothing of a person to the next one, but what a visitor wrote goes with them', async () => {
@@ -169,3 +170,57 @@ it('takes over drafts and session from the copy of an earlier version, once', as
   expect(auth.user?.id).toBe(1)
   expect(localStorage.getItem('velmo')).toBeNull()
 })
+
+it('saves the other stores, and in full, when one cannot be saved', async () => {
+  const { auth, things } = await start()
+  defineStore('broken', {
+    saved: () => {
+      throw new TypeError('null has no id')
+    },
+  })()
+  auth.setUser(signedIn)
+  things.add({ id: 1 })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(read('things').list).toHaveLength(1)
+})
+
+it('wipes on a sign-out although it had given up saving', async () => {
+  const { auth } = await start()
+  for (let n = 0; n < 4; n++) storage.setItem.mockRejectedValueOnce(new Error('UnknownError'))
+  auth.setUser(signedIn)
+  await vi.advanceTimersByTimeAsync(0)
+  auth.setUser(null)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read('auth').user).toBeUndefined()
+})
+
+it('neither writes nor restores a sign-in that was ended elsewhere', async () => {
+  storage.getItem.mockResolvedValue({ auth: JSON.stringify({ user: signedIn }) })
+  const { misc } = await start()
+  savedOwner.set(undefined)
+  misc.set({ key: 'cakeasked', value: true })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(written).toEqual([])
+  expect((await start()).auth.user).toBeNull()
+})
+
+it.each([
+  [1, 'Still there?'],
+  [2, null],
+])(
+  'keeps the drafts of an expired sign-in over a restart for their writer alone: user %i',
+  async (id, draft) => {
+    const { auth, things } = await start()
+    auth.setUser(signedIn)
+    things.add({ id: 1 })
+    useReplyStore().set({ replyMsgId: 7, replyMessage: 'Still there?', replyingAt: 1 })
+    auth.expire()
+    await vi.advanceTimersByTimeAsync(0)
+    expect(JSON.stringify(written.at(-1))).not.toMatch(/Mo\b|things/)
+
+    storage.getItem.mockResolvedValue(written.at(-1))
+    const again = await start()
+    again.auth.setUser({ id, displayname: 'Somebody' })
+    expect(useReplyStore().replyMessage).toBe(draft)
+  },
+)

@@ -3,7 +3,8 @@ import { toRaw } from 'vue'
 import type { Router } from 'vue-router'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
-import { FUNCTIONAL_PARTS, openStorage, type Saved } from './storage'
+import { savedOwner } from './savedOwner'
+import { functional, FUNCTIONAL_PARTS, openStorage, type Saved } from './storage'
 
 declare module 'pinia' {
   // eslint-disable-next-line @typescript-eslint/no-unused-vars
@@ -43,6 +44,7 @@ export function persistStores(pinia: Pinia, router: Router) {
   let texts: Saved = {}
   let owner: number | undefined
   let ready = false
+  let givenUp = false
   let writing = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -74,14 +76,26 @@ export function persistStores(pinia: Pinia, router: Router) {
 
   /** Drops the saved state when the signed-in person changes. */
   function forgetOthers() {
-    const { user } = useAuthStore(pinia)
-    if (user?.id === owner) return
-    owner = user?.id
+    const { ownerId } = useAuthStore(pinia)
+    if (ownerId === owner) return
+    owner = ownerId
     texts = {}
+    savedOwner.set(owner)
+    // A sign-out is worth another try, and is small enough to fit.
+    if (!owner) givenUp = false
   }
 
+  /** Takes over what has happened outside this run of the app, without announcing it again. */
+  function dropOwner() {
+    owner = undefined
+    texts = {}
+    useAuthStore(pinia).setUser(null)
+  }
+
+  savedOwner.onSignOutElsewhere((id) => id === owner && dropOwner())
+
   function schedule() {
-    if (writing || !ready || !changed.size) return
+    if (writing || givenUp || !changed.size) return
     const urgent = [...changed].some((id) => FUNCTIONAL_PARTS.includes(id))
     clearTimeout(timer)
     timer = setTimeout(save, urgent ? 0 : QUIET)
@@ -89,27 +103,31 @@ export function persistStores(pinia: Pinia, router: Router) {
 
   // A phone may end an app that is in the background.
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden && changed.size && ready && !writing) void save()
+    if (document.hidden && changed.size && !givenUp && !writing) void save()
   })
 
   /** The state as it is now, worked out again only for the stores that have changed. */
   function snapshot(): Saved {
-    if (!owner) {
-      const { userlist, loggedInEver, loginType } = useAuthStore(pinia)
-      changed.clear()
-      return { auth: JSON.stringify({ userlist, loggedInEver, loginType }) }
-    }
     for (const [id, { store, saved }] of stores) {
-      if (changed.has(id) || !texts[id]) texts[id] = textOf(saved(toRaw(store.$state)))
+      if ((texts[id] && !changed.has(id)) || (!owner && id !== 'auth')) continue
+      try {
+        texts[id] = textOf(saved(toRaw(store.$state)))
+      } catch (error) {
+        console.log('Store not saved', id, error)
+        delete texts[id]
+      }
     }
     changed.clear()
-    return { ...texts }
+    if (!owner) return { auth: texts.auth ?? '' }
+    // After an expired sign-in, drafts and choices are kept, but no records of the server's.
+    return useAuthStore(pinia).user ? { ...texts } : functional(texts)
   }
 
   async function save() {
     clearTimeout(timer)
+    if (!savedOwner.allows(owner)) return
     writing = true
-    if (!(await write(snapshot))) ready = false
+    givenUp = !(await write(snapshot))
     writing = false
     schedule()
   }
@@ -118,18 +136,18 @@ export function persistStores(pinia: Pinia, router: Router) {
     const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS))
     try {
       const saved = await Promise.race([read(), timeout])
-      if (!saved) {
-        console.log('Storage does not answer: nothing is saved in this run')
-        return
-      }
-      texts = saved
+      if (!saved) console.log('Storage does not answer: nothing is saved in this run')
+      givenUp = !saved
+      texts = saved ?? {}
     } catch (error) {
       console.log('Storage getItem failed', error)
     }
     const auth = useAuthStore(pinia)
     for (const { store } of stores.values()) lay(store)
-    owner = auth.user?.id
+    owner = auth.ownerId
     ready = true
+    if (!savedOwner.isSet()) savedOwner.set(owner)
+    else if (!savedOwner.allows(owner)) dropOwner()
   }
 
   restore().finally(settleRestored)

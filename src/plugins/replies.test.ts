@@ -1,13 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Api } from '@/api'
-import { APIError, NetworkError } from '@/api/errors'
+import { APIError, NetworkError, OutcomeUnknownError } from '@/api/errors'
+import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
 import { useFakeApi } from '@/testing/stores'
 import { toasts } from '@/utils/toasts'
 import { createReplies } from './replies'
 
 const send = vi.fn()
-const api = { chat: { send } } as unknown as Api
+const fetch = vi.fn()
+const api = { chat: { send, fetch } } as unknown as Api
 const refused = new APIError(
   { path: '/chatmessages', method: 'POST' },
   { data: { ret: 2, status: 'Not your chat' } },
@@ -18,8 +20,11 @@ const second = { chatid: 6, message: 'On my way 👍' }
 
 beforeEach(() => {
   send.mockReset().mockResolvedValue({})
+  fetch.mockReset().mockResolvedValue({ chatmessages: [] })
   toasts.length = 0
   useFakeApi({})
+  useAuthStore().setUser({ id: 1, displayname: 'Mo' })
+  return () => vi.useRealTimers()
 })
 
 it('sends replies in the order in which they were typed', async () => {
@@ -55,4 +60,28 @@ it('keeps the text of a refused reply, says why, and goes on with the next', asy
   expect(useMiscStore().get('chatdraft')).toEqual({ id: 5, message: 'Yes, please' })
   expect(send).toHaveBeenLastCalledWith({ roomid: 6, message: 'On my way \\u{1f44d}' })
   await vi.waitFor(() => expect(toasts[0]?.text).toContain('Not your chat'))
+})
+
+it.each([
+  ['sends it again when the chat lacks it', '2001-01-01', 2],
+  ['leaves it at that when the chat has it', new Date().toISOString(), 1],
+])('looks a while after a lost answer, and %s', async (_, date, attempts) => {
+  vi.useFakeTimers()
+  send.mockRejectedValueOnce(new OutcomeUnknownError())
+  fetch.mockResolvedValue({ chatmessages: [{ userid: 1, message: first.message, date }] })
+  await createReplies(api)(first)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(send).toHaveBeenCalledTimes(attempts)
+  expect(useMiscStore().get('replies')).toEqual([])
+})
+
+it('keeps a reply through an expired sign-in', async () => {
+  const auth = useAuthStore()
+  send.mockImplementationOnce(async () => {
+    auth.expire()
+    throw refused
+  })
+  await createReplies(api)(first)
+  auth.setUser({ id: 1, displayname: 'Mo' })
+  await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(2))
 })

@@ -19,7 +19,7 @@ const flag = {
   },
 }
 
-const functional = (state: Saved): Saved =>
+export const functional = (state: Saved): Saved =>
   Object.fromEntries(Object.entries(state).filter(([id]) => FUNCTIONAL_PARTS.includes(id)))
 
 /** Opens the device's storage for the saved state, if there is any. */

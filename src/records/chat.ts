@@ -24,7 +24,7 @@ export interface ChatRoom extends Stored {
   supporter?: Flag
   /** Only the id in a summary. In a chat with a group's volunteers, this is the member. */
   user1?: User | number
-  user2?: User | number
+  user2?: User | number | null
   user?: User
   group?: { id: number; namedisplay: string; profile?: string | null }
   refmsgids?: number[]

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
 import type { Address, PostalAddress } from '@/records/address'
-import { RequestCounter } from './cache'
+import { LatestRequest } from './LatestRequest'
 
 interface AddressState {
   /** The address book, in the server's order. */
@@ -12,8 +12,8 @@ interface AddressState {
   selected: number | null
 }
 
-const lists = new RequestCounter()
-const postcodes = new RequestCounter()
+const lists = new LatestRequest()
+const postcodes = new LatestRequest()
 
 export const useAddressStore = defineStore('address', {
   state: (): AddressState => ({ list: [], properties: [], selected: null }),
@@ -22,15 +22,15 @@ export const useAddressStore = defineStore('address', {
 
   actions: {
     async fetch() {
-      const request = lists.next()
-      const list = await this.$api.address.fetch()
-      if (!lists.isStale(request)) this.list = list
+      await lists.run(this.$api.address.fetch(), (list) => {
+        this.list = list
+      })
     },
 
     async fetchProperties({ postcodeid }: { postcodeid: number }) {
-      const postcode = postcodes.next()
-      const properties = await this.$api.address.fetchProperties(postcodeid)
-      if (!postcodes.isStale(postcode)) this.properties = properties
+      await postcodes.run(this.$api.address.fetchProperties(postcodeid), (properties) => {
+        this.properties = properties
+      })
     },
 
     add(address: NewAddress): Promise<number> {

@@ -5,7 +5,7 @@ import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
 import { useMessagesStore } from './messages'
 import { useMiscStore } from './misc'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 
 const persistent = { id: 1, series: 'a', token: 't' }
 const me = { id: 1, displayname: 'Mo', persistent } as Me
@@ -122,4 +122,35 @@ it('signs out when the account is gone, and not when the server keeps it', async
   expect(auth.user?.id).toBe(1)
   expect(await auth.forget()).toBe(false)
   expect(auth.user).toBeNull()
+})
+
+it('holds an accepted change although its refresh fails, and builds the next one on it', async () => {
+  const session = {
+    save: vi.fn().mockResolvedValue(done),
+    fetch: vi.fn().mockRejectedValue(new Error('lost')),
+  }
+  const auth = setUp({ session })
+  await auth.saveAndGet({ settings: { simple: true }, phone: '07700900123', password: 'secret' })
+  await auth.saveSettings(() => ({ playbeep: false }))
+  expect(auth.user).toMatchObject({ settings: { simple: true, playbeep: false }, phone: '07700900123' })
+  expect(auth.user).not.toHaveProperty('password')
+})
+
+it('does not send a waiting save in the name of the next person', async () => {
+  const [answered, answer] = later<typeof done>()
+  const save = vi.fn().mockReturnValue(answered)
+  const auth = setUp({ session: { save } })
+  const saves = Promise.allSettled([auth.save({ displayname: 'Mog' }), auth.save({ password: 'secret' })])
+  auth.setUser({ id: 2, displayname: 'Bo' })
+  answer(done)
+  await saves
+  expect(save).toHaveBeenCalledOnce()
+  expect(auth.user?.displayname).toBe('Bo')
+})
+
+it('leaves what a visitor has loaded when they sign in', async () => {
+  useFakeApi({ message: { fetch: vi.fn().mockResolvedValue({ id: 7 }) } })
+  await useMessagesStore().fetch({ id: 7 })
+  useAuthStore().setUser(me)
+  expect(useMessagesStore().get(7)).toBeDefined()
 })

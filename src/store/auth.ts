@@ -7,18 +7,23 @@ import type { MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Credentials, ForumCounts, MyChanges, SessionParts, SignedIn } from '@/api/SessionAPI'
 import { clearCookies } from '@/phone'
 import type { Answer } from '@/records/common'
-import type { MyGroup } from '@/records/group'
-import type { Me, UserComponent } from '@/records/user'
+import type { Group, MyGroup } from '@/records/group'
+import type { Me, UserComponent, UserSettings } from '@/records/user'
 import type { Work } from '@/records/work'
 import { logFailure } from '@/utils/logFailure'
 import { resetStores } from '.'
-import { refreshAfterChange, RequestCounter } from './cache'
+import { refreshAfterChange } from './cache'
 import { useMiscStore } from './misc'
+import { SaveQueue } from './SaveQueue'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
 
 interface AuthState {
   user: Me | null
+  /** Whose sign-in the server has ended. Their drafts are kept until somebody else signs in. */
+  expiredId: number | null
+  /** Their record, for the page that was open at the time. It is not saved on the device. */
+  expiredUser: Me | null
   /** The login dialog must stay open. */
   forceLogin: boolean
   groups: MyGroup[]
@@ -50,7 +55,18 @@ const EMAIL_SENT = 10
 // A server that doesn't answer must not keep anybody signed in here.
 const LOGOUT_TIMEOUT_MS = 5000
 
-const revisions = new RequestCounter()
+const saves = new SaveQueue()
+
+/** What an accepted change makes of one's record. A new address counts only once it is confirmed. */
+function acceptedFields(changes: MyChanges): Partial<Me> {
+  const { email, key, password, notifications, aboutme, phone, onholidaytill, ...fields } = changes
+  return {
+    ...fields,
+    ...(aboutme !== undefined && { aboutme: { text: aboutme } }),
+    ...(phone !== undefined && { phone: phone || undefined }),
+    ...(onholidaytill !== undefined && { onholidaytill: onholidaytill ?? undefined }),
+  }
+}
 
 /** An outside sign-in leaves cookies that would let the next person in as the last one. */
 const forgetProvider = () => clearCookies().catch(logFailure('Cookies stay'))
@@ -58,6 +74,8 @@ const forgetProvider = () => clearCookies().catch(logFailure('Cookies stay'))
 export const useAuthStore = defineStore('auth', {
   state: (): AuthState => ({
     user: null,
+    expiredId: null,
+    expiredUser: null,
     forceLogin: false,
     groups: [],
     loggedInEver: false,
@@ -68,17 +86,21 @@ export const useAuthStore = defineStore('auth', {
     session: null,
   }),
 
+  saved: (state) => {
+    const { user, expiredId, userlist, loggedInEver, loginType } = state
+    return user ? state : { expiredId, userlist, loggedInEver, loginType }
+  },
+
   getters: {
+    /** Whose drafts and records the stores hold; nobody's for a visitor. */
+    ownerId: (state) => state.user?.id ?? state.expiredId ?? undefined,
+
     member: (state) => (groupid: number) => state.groups.find((group) => group.id === groupid)?.role,
   },
 
   actions: {
     async fetchUser({ components }: { components: UserComponent[] }): Promise<void> {
-      const revision = revisions.now()
-      const answer = await this.$api.session.fetch({ components })
-      // An answer that was requested before a change is stale, and its settings would later be saved back.
-      if (revisions.isStale(revision)) return this.fetchUser({ components })
-      this.keepParts(answer)
+      this.keepParts(await saves.fetch(() => this.$api.session.fetch({ components })))
     },
 
     async login(credentials: Credentials) {
@@ -113,20 +135,38 @@ export const useAuthStore = defineStore('auth', {
       this.session = session ?? null
     },
 
+    /** A visitor who signs in, and somebody who signs in again, go on with what is there. */
     setUser(user: Me | null) {
-      if (user?.id !== this.user?.id) {
-        resetStores({ wasVisitor: !this.user })
+      if (this.ownerId && user?.id !== this.ownerId) {
+        resetStores()
         useMiscStore().forgetPerson()
+        this.expiredUser = null
+        this.session = null
         this.groups = []
         this.work = {}
         this.discourse = {}
-        this.session = null
       }
-      this.user = user
+      this.user = user && { ...this.expiredUser, ...user }
+      this.expiredId = null
+      this.expiredUser = null
       if (user) {
         this.loggedInEver = true
         if (!this.userlist.includes(user.id)) this.userlist.push(user.id)
       }
+    },
+
+    /** The server no longer knows the session. Unlike a sign-out, this wipes nothing. */
+    expire() {
+      if (!this.user) return
+      const { persistent, ...user } = this.user
+      this.expiredId = user.id
+      this.expiredUser = user
+      this.user = null
+      this.session = null
+    },
+
+    dropExpiredUser() {
+      this.expiredUser = null
     },
 
     keepParts(answer: SessionParts) {
@@ -177,12 +217,22 @@ export const useAuthStore = defineStore('auth', {
       this.loginType = loginType
     },
 
-    /** Saves changes to one's own record; resolves to the record as the server now holds it. */
+    /** Saves changes to one's own record; resolves to the record as it now is. */
     async saveAndGet(changes: MyChanges) {
       await this.save(changes)
       const parts = (['phone', 'aboutme', 'notifications'] as const).filter((part) => part in changes)
-      await this.fetchUser({ components: ['me', ...parts] })
+      await refreshAfterChange(this.fetchUser({ components: ['me', ...parts] }))
       return this.user
+    },
+
+    /** Changes some of one's settings. They are sent whole, as they stand when the earlier saves are done. */
+    async saveSettings(change: (held: UserSettings) => Partial<UserSettings>) {
+      await saves.save(this.ownerId ?? 0, async () => {
+        if (!this.user?.settings) await this.fetchUser({ components: ['me'] })
+        const held = this.user?.settings ?? {}
+        await this.patch({ settings: { ...held, ...change(held) } })
+      })
+      await refreshAfterChange(this.fetchUser({ components: ['me'] }))
     },
 
     /** A new address counts only once its owner has followed the link in the mail: the answer's `ret` is 10 then. */
@@ -194,7 +244,12 @@ export const useAuthStore = defineStore('auth', {
       return this.saveAndGet({ aboutme: text })
     },
 
-    async save(changes: MyChanges): Promise<Answer> {
+    save(changes: MyChanges): Promise<Answer> {
+      return saves.save(this.ownerId ?? 0, () => this.patch(changes))
+    },
+
+    async patch(changes: MyChanges): Promise<Answer> {
+      const id = this.user?.id
       const answer = await this.$api.session.save(changes)
       if (answer.ret !== 0 && answer.ret !== EMAIL_SENT) {
         throw new APIError(
@@ -203,32 +258,44 @@ export const useAuthStore = defineStore('auth', {
           answer.status,
         )
       }
-      revisions.next()
+      if (this.user && this.user.id === id) Object.assign(this.user, acceptedFields(changes))
       return answer
     },
 
     /** Marks one's address as no longer bouncing. */
     async unbounce({ id }: { id: number }) {
       await this.$api.user.unbounce(id)
-      revisions.next()
+      saves.noteChange()
       await refreshAfterChange(this.fetchUser({ components: ['me'] }))
     },
 
     async joinGroup(place: Place) {
       await this.$api.memberships.joinGroup(place)
-      revisions.next()
+      saves.noteChange()
       await refreshAfterChange(this.fetchUser({ components: ['groups'] }))
     },
 
     async leaveGroup(place: Place) {
       await this.$api.memberships.leaveGroup(place)
-      revisions.next()
+      saves.noteChange()
       this.keepParts({ groups: this.groups.filter(({ id }) => id !== place.groupid) })
     },
 
     async setGroup(changes: Place & MembershipChanges) {
-      await this.$api.memberships.update(changes)
-      revisions.next()
+      const { userid, groupid, settings, role, ourpostingstatus, action, ...mails } = changes
+      await saves.save(userid, async () => {
+        await this.$api.memberships.update(changes)
+        const held = userid === this.user?.id && this.groups.find(({ id }) => id === groupid)
+        if (held) held.mysettings = { ...held.mysettings, ...settings, ...mails }
+      })
+    },
+
+    /** One's memberships hold a copy of each group's own fields. */
+    keepGroupChanges(groupid: number, changes: Partial<Group>) {
+      const held = this.groups.find(({ id }) => id === groupid)
+      if (!held) return
+      Object.assign(held, changes)
+      saves.noteChange()
     },
 
     /** Removes one's account for good; resolves to whether the server refused. */

@@ -4,7 +4,8 @@ import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { newest } from '@/utils/newest'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, RequestCounter, type Cache } from './cache'
+import { StaleIds, keep, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 import { useMiscStore } from './misc'
 import { poll } from './poll'
 import { usePopupChatsStore } from './popupchats'
@@ -21,9 +22,9 @@ interface ChatsState {
 const PAUSE = 30_000
 const RETAIN_COUNT = 100
 
-const lists = new RequestCounter()
-const refreshes = new RequestCounter()
-const counts = new RequestCounter()
+const lists = new LatestRequest()
+const refreshes = new LatestRequest()
+const counts = new LatestRequest()
 const changes = new StaleIds()
 
 /** The chats that belong to the console, or to the members' side of the app. */
@@ -33,7 +34,7 @@ export const chatTypes = (): ChatType[] =>
 const byDate = (list: Cache<ChatRoom>) =>
   Object.values(list).sort((a, b) => (b.lastdate ?? '').localeCompare(a.lastdate ?? '') || b.id - a.id)
 
-const idOf = (user: ChatRoom['user1']) => (typeof user === 'object' ? user.id : user)
+const idOf = (user: ChatRoom['user2']) => (typeof user === 'object' ? user?.id : user)
 
 /** Whether one is in a chat, also as one of a group's volunteers. Moderators read others as well. */
 function isMine({ user1, user2, group }: ChatRoom): boolean {
@@ -74,14 +75,19 @@ export const useChatsStore = defineStore('chats', {
      * Lists the chats anew. Without a query it is a refresh, as the poll and pushes ask for it: that leaves
      * the result of a search on the screen and only brings its chats up to date.
      */
-    async listChats(query?: ChatListQuery) {
-      const request = query ? lists.next() : lists.now()
-      const refresh = refreshes.next()
+    listChats(query?: ChatListQuery): Promise<void> {
       const began = changes.now()
-      const chats = await this.$api.chat.listChats({ chattypes: chatTypes(), ...query })
-      if (lists.isStale(request) || (!query && refreshes.isStale(refresh))) return
-      if (query) this.special = !!(query.search || query.age)
-      const onlyUpdates = !query && this.special
+      const request = this.$api.chat.listChats({ chattypes: chatTypes(), ...query })
+      if (!query) return refreshes.run(request, (chats) => this.keepListed(chats, began, this.special))
+      const listed = lists.run(request, (chats) => {
+        this.special = !!(query.search || query.age)
+        this.keepListed(chats, began, false)
+      })
+      refreshes.cancel(listed)
+      return listed
+    },
+
+    keepListed(chats: ChatRoom[], began: number, onlyUpdates: boolean) {
       if (!onlyUpdates) this.dropOthers(chats, began)
       keep(
         this.list,
@@ -106,9 +112,9 @@ export const useChatsStore = defineStore('chats', {
     },
 
     async fetchUnseenCount() {
-      const request = counts.next()
-      const count = await this.$api.chat.unseenCount(chatTypes())
-      if (!counts.isStale(request)) this.unseenCount = count
+      await counts.run(this.$api.chat.unseenCount(chatTypes()), (count) => {
+        this.unseenCount = count
+      })
     },
 
     /** A chat that belongs to others isn't kept; `get` then finds nothing. */
@@ -126,7 +132,7 @@ export const useChatsStore = defineStore('chats', {
       await this.$api.chat.markSeen(id)
       // Answers requested earlier still have the chat as unread.
       changes.add(id)
-      counts.next()
+      counts.cancel()
       const chat = this.get(id)
       if (!chat) return
       const counted = chatTypes().includes(chat.chattype) ? (chat.unseen ?? 0) : 0
@@ -179,7 +185,8 @@ export const useChatsStore = defineStore('chats', {
     },
 
     clear() {
-      lists.next()
+      lists.cancel()
+      refreshes.cancel()
       this.list = {}
       this.special = false
     },

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type { NewDonation } from '@/api/DonationsAPI'
-import { RequestCounter } from './cache'
+import { LatestRequest } from './LatestRequest'
 
 interface DonationsState {
   /** This month's figures, in whole pounds: those of the group, or the network, that was last asked for. */
@@ -8,7 +8,7 @@ interface DonationsState {
   raised?: number
 }
 
-const fetches = new RequestCounter()
+const fetches = new LatestRequest()
 
 export const useDonationsStore = defineStore('donations', {
   state: (): DonationsState => ({ target: undefined, raised: undefined }),
@@ -17,9 +17,9 @@ export const useDonationsStore = defineStore('donations', {
 
   actions: {
     async fetch({ groupid }: { groupid?: number | null } = {}) {
-      const request = fetches.next()
-      const figures = await this.$api.donations.fetch(groupid)
-      if (!fetches.isStale(request)) Object.assign(this, figures)
+      await fetches.run(this.$api.donations.fetch(groupid), (figures) => {
+        Object.assign(this, figures)
+      })
     },
 
     /** Resolves to the new donation's id. */

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Group } from '@/records/group'
 import { useGroupStore } from './group'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 
 const full = { id: 1, nameshort: 'Ashcombe', settings: { closed: 0 } } as Group
 
@@ -34,4 +34,32 @@ it('leaves the group as it was when the server refuses a change', async () => {
   await store.fetch({ id: 1 })
   await expect(store.update({ id: 1, settings: { closed: 1 } })).rejects.toThrow('Permission denied')
   expect(store.get(1)?.settings).toEqual({ closed: 0 })
+})
+
+it('loses neither of two quick changes of the settings, although no refresh succeeds', async () => {
+  const patch = vi.fn()
+  const fetch = vi.fn().mockResolvedValueOnce(full).mockRejectedValue(new Error('lost'))
+  useFakeApi({ group: { fetch, patch } })
+  const store = useGroupStore()
+  await Promise.all([
+    store.updateSettings(1, () => ({ closed: 1 })),
+    store.updateSettings(1, () => ({ moderated: 1 })),
+  ])
+  expect(patch).toHaveBeenLastCalledWith({ id: 1, settings: { closed: 1, moderated: 1 } })
+  expect(store.get(1)?.settings).toEqual({ closed: 1, moderated: 1 })
+})
+
+it('does not let a fetch from before a change undo it', async () => {
+  const [late, answer] = later<Group>()
+  const fetch = vi
+    .fn()
+    .mockReturnValueOnce(late)
+    .mockResolvedValue({ ...full, settings: { closed: 1 } })
+  useFakeApi({ group: { fetch, patch: vi.fn() } })
+  const store = useGroupStore()
+  const fetching = store.fetch({ id: 1 })
+  await store.update({ id: 1, settings: { closed: 1 } })
+  answer(full)
+  await fetching
+  expect(store.get(1)?.settings).toEqual({ closed: 1 })
 })

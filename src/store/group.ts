@@ -1,8 +1,10 @@
 import { defineStore } from 'pinia'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
-import type { Group } from '@/records/group'
+import type { Group, GroupSettings } from '@/records/group'
 import { newest } from '@/utils/newest'
+import { useAuthStore } from './auth'
 import { merge, refreshAfterChange, type Cache } from './cache'
+import { SaveQueue } from './SaveQueue'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =
@@ -25,6 +27,8 @@ interface GroupState {
   list: Cache<Group>
   rememberedGroups: Partial<Record<RememberKey, number>>
 }
+
+const saves = new SaveQueue()
 
 export const useGroupStore = defineStore('group', {
   state: (): GroupState => ({ list: {}, rememberedGroups: {} }),
@@ -49,18 +53,36 @@ export const useGroupStore = defineStore('group', {
     // A record holds what it was asked for, and the list of all groups brings thin ones. What an earlier
     // fetch has brought stays.
     async fetch(query: GroupQuery): Promise<Group> {
-      const group = await this.$api.group.fetch(query)
+      const group = await saves.fetch(() => this.$api.group.fetch(query))
       merge(this.list, [group])
       return group
     },
 
     async fetchList(query: GroupListQuery) {
-      merge(this.list, await this.$api.group.list(query))
+      merge(this.list, await saves.fetch(() => this.$api.group.list(query)))
     },
 
     async update(changes: GroupChanges) {
-      await this.$api.group.patch(changes)
+      await saves.save(changes.id, () => this.patch(changes))
       await this.refresh(changes.id)
+    },
+
+    /** Changes some of a group's settings. They are sent whole, as they stand when the earlier saves are done. */
+    async updateSettings(id: number, change: (held: GroupSettings) => Partial<GroupSettings>) {
+      await saves.save(id, async () => {
+        const held = this.list[id]?.settings ?? (await this.fetch({ id })).settings ?? {}
+        await this.patch({ id, settings: { ...held, ...change(held) } })
+      })
+      await this.refresh(id)
+    },
+
+    async patch(changes: GroupChanges) {
+      await this.$api.group.patch(changes)
+      // The picture is sent as an id. Only the server knows its address.
+      const { profile, ...accepted } = changes
+      const held = this.list[changes.id]
+      if (held) this.list[changes.id] = { ...held, ...accepted }
+      useAuthStore().keepGroupChanges(changes.id, accepted)
     },
 
     async add(group: NewGroup): Promise<number> {
@@ -69,12 +91,12 @@ export const useGroupStore = defineStore('group', {
 
     async removeFacebook({ uid, groupid }: { uid: number; groupid: number }) {
       await this.$api.group.removeFacebook(groupid, uid)
+      saves.noteChange()
       await this.refresh(groupid)
     },
 
     async confirmAffiliation({ id }: { id: number }) {
-      await this.$api.group.patch({ id, affiliationconfirmed: new Date().toISOString() })
-      await this.refresh(id)
+      await this.update({ id, affiliationconfirmed: new Date().toISOString() })
     },
 
     refresh(id: number) {

@@ -26,17 +26,13 @@ export function createStore(api: Api) {
 // These stores belong to the device, or clear their personal data themselves.
 const DEVICE_STORES = ['auth', 'misc', 'mobileapp']
 
-// Whoever signs in goes on with what they wrote as a visitor.
-const VISITOR_STORES = ['compose', 'reply']
-
 /** Advances when the person changes, so that queued requests are not sent for the next person. */
 export const storeResets = new RequestCounter()
 
 /** Forgets what the stores hold of a person, so that the next one to sign in here doesn't see it. */
-export function resetStores({ wasVisitor }: { wasVisitor: boolean }) {
+export function resetStores() {
   storeResets.next()
-  const kept = wasVisitor ? [...DEVICE_STORES, ...VISITOR_STORES] : DEVICE_STORES
   for (const store of getStores(getActivePinia()!)) {
-    if (!kept.includes(store.$id)) store.$reset()
+    if (!DEVICE_STORES.includes(store.$id)) store.$reset()
   }
 }

@@ -2,7 +2,8 @@ import { defineStore } from 'pinia'
 import type { IsochroneChanges, NewIsochrone } from '@/api/IsochroneAPI'
 import type { Isochrone } from '@/records/isochrone'
 import { newest } from '@/utils/newest'
-import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { keep, refreshAfterChange, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 
 interface IsochronesState {
   list: Cache<Isochrone>
@@ -10,7 +11,7 @@ interface IsochronesState {
   all: Cache<Isochrone>
 }
 
-const fetches = { list: new RequestCounter(), all: new RequestCounter() }
+const fetches = { list: new LatestRequest(), all: new LatestRequest() }
 
 /** The areas reachable within some minutes. The server computes the outlines, so each change refetches them. */
 export const useIsochronesStore = defineStore('isochrones', {
@@ -28,9 +29,9 @@ export const useIsochronesStore = defineStore('isochrones', {
   actions: {
     async fetch(query?: { all: true }) {
       const part = query?.all ? 'all' : 'list'
-      const request = fetches[part].next()
-      const isochrones = await this.$api.isochrone.fetch(query)
-      if (!fetches[part].isStale(request)) this[part] = keep({}, isochrones)
+      await fetches[part].run(this.$api.isochrone.fetch(query), (isochrones) => {
+        this[part] = keep({}, isochrones)
+      })
     },
 
     async add(isochrone: NewIsochrone) {

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { JobQuery } from '@/api/JobAPI'
 import type { Job } from '@/records/job'
-import { RequestCounter } from './cache'
+import { LatestRequest } from './LatestRequest'
 
 interface JobsState {
   list: Job[]
@@ -9,7 +9,7 @@ interface JobsState {
   blocked: boolean
 }
 
-const searches = new RequestCounter()
+const searches = new LatestRequest()
 
 export const useJobsStore = defineStore('jobs', {
   state: (): JobsState => ({ list: [], blocked: false }),
@@ -19,17 +19,15 @@ export const useJobsStore = defineStore('jobs', {
   actions: {
     /** Never rejects: see `blocked`. */
     async fetch(query: JobQuery) {
-      const request = searches.next()
-      try {
-        const jobs = await this.$api.job.fetch(query)
-        if (!searches.isStale(request)) Object.assign(this, { list: jobs, blocked: false })
-      } catch {
-        if (!searches.isStale(request)) this.blocked = true
-      }
+      const found = this.$api.job.fetch(query).catch(() => undefined)
+      await searches.run(found, (jobs) => {
+        this.list = jobs ?? this.list
+        this.blocked = !jobs
+      })
     },
 
     clear() {
-      searches.next()
+      searches.cancel()
       this.$reset()
     },
 

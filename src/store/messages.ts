@@ -12,7 +12,8 @@ import type { ModeratedUser } from '@/records/member'
 import type { MapMessage, Message, Outcome } from '@/records/message'
 import { newest } from '@/utils/newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
-import { StaleIds, keep, pageOf, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { StaleIds, keep, pageOf, refreshAfterChange, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 
 interface MessagesState {
   list: Cache<Message>
@@ -29,7 +30,7 @@ type Verdict = { id: number; groupid: number } & StandardReply
 // Lists of summaries ask for every post that scrolls into view.
 const FRESH = 10 * 60 * 1000
 
-const maps = { primary: new RequestCounter(), secondary: new RequestCounter() }
+const maps = { primary: new LatestRequest(), secondary: new LatestRequest() }
 const staleIds = new StaleIds()
 
 /** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
@@ -111,9 +112,9 @@ export const useMessagesStore = defineStore('messages', {
     },
 
     async fetchMap(part: 'primary' | 'secondary', query: MapQuery) {
-      const request = maps[part].next()
-      const messages = await this.$api.message.fetchOnMap(query)
-      if (!maps[part].isStale(request)) this[part] = messages
+      await maps[part].run(this.$api.message.fetchOnMap(query), (messages) => {
+        this[part] = messages
+      })
     },
 
     removeFromCache({ id }: { id: number }) {

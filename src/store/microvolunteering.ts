@@ -1,9 +1,10 @@
 import { defineStore } from 'pinia'
 import type { AnswersQuery } from '@/api/MicroVolunteeringAPI'
 import type { MicroVolunteering, TaskAnswer, TaskType } from '@/records/microvolunteering'
-import { keep, RequestCounter, type Cache } from './cache'
+import { keep, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 
-const lists = new RequestCounter()
+const lists = new LatestRequest()
 
 /** Small tasks for members, and their answers for the moderators of a group. */
 export const useMicrovolunteeringStore = defineStore('microvolunteering', {
@@ -27,13 +28,13 @@ export const useMicrovolunteeringStore = defineStore('microvolunteering', {
 
     /** The answers of one group take the place of another's. */
     async fetch(query: AnswersQuery) {
-      const request = lists.next()
-      const answers = await this.$api.microvolunteering.fetch(query)
-      if (!lists.isStale(request)) this.list = keep({}, answers)
+      await lists.run(this.$api.microvolunteering.fetch(query), (answers) => {
+        this.list = keep({}, answers)
+      })
     },
 
     clear() {
-      lists.next()
+      lists.cancel()
       this.list = {}
     },
   },

@@ -1,6 +1,9 @@
 import { defineStore } from 'pinia'
 import type { Reply } from '@/phone'
 
+/** `triedAt` is when it was first sent without an answer, in milliseconds since 1970. */
+export type WaitingReply = Reply & { triedAt?: number }
+
 /** Every key with the type of its value. A new key adds a line here. */
 export interface MiscValues {
   /** Whether the moderators' console is on show. */
@@ -12,7 +15,7 @@ export interface MiscValues {
   tendrixMessagesApprovedSummary: boolean
   chatdraft: { id: number; message: string }
   /** Replies typed into notifications that are not sent yet. */
-  replies: Reply[]
+  replies: WaitingReply[]
   /** Whether a help box is hidden. */
   [key: `help-${string}`]: boolean
   [key: `groupselect-${string}`]: number | null

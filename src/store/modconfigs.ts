@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { ModConfigChanges, NewModConfig, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { ModConfig } from '@/records/modconfig'
-import { RequestCounter } from './cache'
+import { LatestRequest } from './LatestRequest'
+import { SaveQueue } from './SaveQueue'
 
 interface ModConfigsState {
   /** Every configuration that the moderator can use. */
@@ -10,8 +11,9 @@ interface ModConfigsState {
   current: ModConfig | null
 }
 
-const lists = new RequestCounter()
-const openings = new RequestCounter()
+const lists = new LatestRequest()
+const openings = new LatestRequest()
+const saves = new SaveQueue()
 
 export const useModConfigsStore = defineStore('modconfigs', {
   state: (): ModConfigsState => ({ list: [], current: null }),
@@ -24,24 +26,30 @@ export const useModConfigsStore = defineStore('modconfigs', {
 
   actions: {
     async fetch() {
-      const request = lists.next()
-      const { configs } = await this.$api.session.fetch({ components: ['configs'] })
-      if (configs && !lists.isStale(request)) this.list = configs
+      const request = saves.fetch(() => this.$api.session.fetch({ components: ['configs'] }))
+      await lists.run(request, ({ configs }) => {
+        if (configs) this.list = configs
+      })
     },
 
     async fetchConfig(query: { id: number; configuring?: boolean }) {
-      const opening = openings.next()
-      const config = await this.$api.modconfigs.fetchConfig(query)
-      if (!openings.isStale(opening)) this.current = config
+      const request = saves.fetch(() => this.$api.modconfigs.fetchConfig(query))
+      await openings.run(request, (config) => {
+        this.current = config
+      })
     },
 
     async add(config: NewModConfig): Promise<number> {
       return this.$api.modconfigs.addModConfig(config)
     },
 
-    async updateConfig(changes: ModConfigChanges) {
-      await this.$api.modconfigs.patchConfig(changes)
-      if (this.current?.id === changes.id) Object.assign(this.current, changes)
+    updateConfig(changes: ModConfigChanges) {
+      return saves.save(changes.id, async () => {
+        await this.$api.modconfigs.patchConfig(changes)
+        for (const config of [this.current, ...this.list]) {
+          if (config?.id === changes.id) Object.assign(config, changes)
+        }
+      })
     },
 
     async delete({ id }: { id: number }) {
@@ -49,11 +57,13 @@ export const useModConfigsStore = defineStore('modconfigs', {
     },
 
     keepStdMsg(changes: StdMsgChanges) {
+      saves.noteChange()
       const stdmsg = this.current?.stdmsgs.find(({ id }) => id === changes.id)
       if (stdmsg) Object.assign(stdmsg, changes)
     },
 
     dropStdMsg(dropped: number) {
+      saves.noteChange()
       if (this.current) this.current.stdmsgs = this.current.stdmsgs.filter(({ id }) => id !== dropped)
     },
   },

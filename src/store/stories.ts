@@ -1,9 +1,10 @@
 import { defineStore } from 'pinia'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
-import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { keep, refreshAfterChange, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 
-const fetches = new RequestCounter()
+const fetches = new LatestRequest()
 
 export const useStoriesStore = defineStore('stories', {
   state: () => ({ list: {} as Cache<Story> }),
@@ -18,9 +19,9 @@ export const useStoriesStore = defineStore('stories', {
   actions: {
     /** A story fetched by its id joins the others; any other fetch takes their place. */
     async fetch(query: StoryQuery) {
-      const request = fetches.next()
-      const stories = await this.$api.stories.fetch(query)
-      if (!fetches.isStale(request)) this.list = keep(query.id ? this.list : {}, stories)
+      await fetches.run(this.$api.stories.fetch(query), (stories) => {
+        this.list = keep(query.id ? this.list : {}, stories)
+      })
     },
 
     async add(story: NewStory) {

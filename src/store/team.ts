@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import type { TeamQuery } from '@/api/TeamAPI'
 import type { Team } from '@/records/team'
 import { refreshAfterChange, RequestCounter } from './cache'
+import { LatestRequest } from './LatestRequest'
 
 interface TeamState {
   list: Team[]
@@ -15,6 +16,7 @@ interface Place {
   userid: number
 }
 
+const fetches = new LatestRequest()
 const choices = new RequestCounter()
 
 export const useTeamStore = defineStore('team', {
@@ -33,9 +35,10 @@ export const useTeamStore = defineStore('team', {
         this.list = await this.$api.team.fetch()
         return
       }
-      const request = choices.next()
-      const [team = null] = await this.$api.team.fetch(query)
-      if (!choices.isStale(request)) this.current = team
+      choices.next()
+      await fetches.run(this.$api.team.fetch(query), ([team = null]) => {
+        this.current = team
+      })
     },
 
     add(place: Place) {
@@ -47,14 +50,15 @@ export const useTeamStore = defineStore('team', {
     },
 
     async change(action: 'add' | 'remove', { id, userid }: Place) {
-      const request = choices.now()
+      const choice = choices.now()
       await this.$api.team[action](id, userid)
       // Unless another team was chosen meanwhile.
-      if (!choices.isStale(request)) await refreshAfterChange(this.fetch({ id }))
+      if (!choices.isStale(choice)) await refreshAfterChange(this.fetch({ id }))
     },
 
     clear() {
       choices.next()
+      fetches.cancel()
       this.current = null
     },
   },

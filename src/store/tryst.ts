@@ -1,12 +1,13 @@
 import { defineStore } from 'pinia'
 import type { Tryst } from '@/records/chat'
-import { keep, RequestCounter, type Cache } from './cache'
+import { keep, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 
 interface TrystState {
   list: Cache<Tryst>
 }
 
-const fetches = new RequestCounter()
+const fetches = new LatestRequest()
 
 /** The hand-overs that one has arranged, or somebody else with oneself. */
 export const useTrystStore = defineStore('tryst', {
@@ -30,9 +31,9 @@ export const useTrystStore = defineStore('tryst', {
 
   actions: {
     async fetch() {
-      const request = fetches.next()
-      const trysts = await this.$api.tryst.fetch()
-      if (!fetches.isStale(request)) this.list = keep({}, trysts)
+      await fetches.run(this.$api.tryst.fetch(), (trysts) => {
+        this.list = keep({}, trysts)
+      })
     },
 
     async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {

@@ -13,10 +13,10 @@ const PAUSE = 30_000
 export function useConsoleData() {
   const chats = useChatsStore()
   const modconfigs = useModConfigsStore()
-  const { fetchMe, myid } = useMe()
+  const { fetchMe, myid, loggedIn } = useMe()
 
   const askForWork = usePoll(async () => {
-    if (myid.value) await fetchMe(['work'], true)
+    if (loggedIn.value) await fetchMe(['work'], true)
   }, PAUSE)
 
   // Configurations are large and seldom change, so fetch them once per person, retrying until that succeeds.
@@ -28,7 +28,7 @@ export function useConsoleData() {
     configuredFor = id
   }, PAUSE)
 
-  watch(myid, () => {
+  watch([myid, loggedIn], () => {
     void askForWork()
     void askForConfigs()
   })

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import type { MembershipChanges } from '@/api/MembershipsAPI'
 import { useAuthStore } from '@/store/auth'
+import { refreshAfterChange } from '@/store/cache'
 import { useMe } from '@/composables/useMe'
 
 export type MailSettings = Pick<MembershipChanges, 'emailfrequency' | 'eventsallowed' | 'volunteeringallowed'>
@@ -14,12 +15,8 @@ export function useMyMails() {
   async function save(groupids: number[], change: MailSettings) {
     const userid = myid.value
     if (!userid) return
-    try {
-      for (const groupid of groupids) await auth.setGroup({ userid, groupid, ...change })
-    } finally {
-      // If one change is refused, the earlier ones have still been saved.
-      await auth.fetchUser({ components: ['groups'] })
-    }
+    for (const groupid of groupids) await auth.setGroup({ userid, groupid, ...change })
+    await refreshAfterChange(auth.fetchUser({ components: ['groups'] }))
   }
 
   return {

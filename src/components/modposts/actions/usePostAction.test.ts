@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { APIError, NetworkError } from '@/api/errors'
+import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError } from '@/api/errors'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import { useFakeApi } from '@/testing/stores'
@@ -7,7 +7,7 @@ import { toasts } from '@/utils/toasts'
 import { usePostAction } from './usePostAction'
 
 const refused = (status: string) =>
-  new APIError({ path: '/message', method: 'POST' }, { data: { ret: 3, status } }, 'refused')
+  new APIError({ path: '/message', method: 'POST' }, { status: 200, data: { ret: 3, status } }, 'refused')
 
 const post = (subject: string) => ({ id: 1, type: 'Offer', subject, arrival: '' }) as Message
 
@@ -15,6 +15,12 @@ it.each([
   ['shows the post as others have left it', async () => post('Theirs'), 'Theirs'],
   ['drops a post that has gone', async () => Promise.reject(refused('No such post')), undefined],
   ['keeps a post that it cannot read', async () => Promise.reject(new NetworkError('GET')), 'Mine'],
+  ['keeps a post during maintenance', async () => Promise.reject(new MaintenanceError()), 'Mine'],
+  [
+    'keeps a post when the server fails',
+    async () => Promise.reject(new APIError({ path: '/message', method: 'GET' }, { status: 500 }, '')),
+    'Mine',
+  ],
 ])('after a refusal, %s', async (_, fetch, subject) => {
   useFakeApi({ message: { fetch: vi.fn(fetch) } })
   const messages = useMessagesStore()
@@ -24,4 +30,11 @@ it.each([
   expect(done).toBe(false)
   expect(toasts.at(-1)?.text).toBe('Somebody was faster.')
   expect(messages.get(1)?.subject).toBe(subject)
+})
+
+it('does not call a decision undone that may have been made', async () => {
+  useFakeApi({ message: { fetch: vi.fn().mockResolvedValue(post('Approved')) } })
+  await usePostAction()(1, () => Promise.reject(new OutcomeUnknownError()))
+  expect(toasts.at(-1)?.title).toBe('That may have gone through')
+  expect(useMessagesStore().get(1)?.subject).toBe('Approved')
 })

@@ -1,0 +1,27 @@
+const KEY = 'velmoOwner'
+
+const textOf = (id: number | undefined) => String(id ?? '')
+
+/**
+ * Records whose state may be saved on this device. Unlike the state itself it is written at once and seen by
+ * every tab, so a sign-out holds although its write is cut off or another tab still has the sign-in.
+ */
+export const savedOwner = {
+  isSet: () => localStorage.getItem(KEY) !== null,
+
+  allows: (id: number | undefined) => [null, textOf(id)].includes(localStorage.getItem(KEY)),
+
+  set(id: number | undefined) {
+    try {
+      localStorage.setItem(KEY, textOf(id))
+    } catch {
+      localStorage.removeItem(KEY)
+    }
+  },
+
+  onSignOutElsewhere(listener: (id: number) => void) {
+    addEventListener('storage', ({ key, oldValue, newValue }) => {
+      if (key === KEY && oldValue && !newValue) listener(Number(oldValue))
+    })
+  },
+}

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, signInThroughDialog, test } from './app'
+
+const QUEUE = '/tendrix/messages/pending'
+
+/** Lets the server do every such action, and loses the answer to the first. */
+async function loseFirstAnswer(page: Page, action: string) {
+  const sent = { count: 0 }
+  await page.route('**/api/message', async (route) => {
+    if (route.request().postDataJSON()?.action !== action || ++sent.count > 1) return route.fallback()
+    await route.fetch()
+    await route.abort()
+  })
+  return sent
+}
+
+async function beginRejection(page: Page) {
+  await signIn(page, 'moderator', QUEUE)
+  await page.locator('#post-101').getByRole('button', { name: 'More' }).click()
+  await page.getByRole('button', { name: 'No selling' }).click()
+  const letter = page.getByRole('dialog').getByLabel('Message')
+  await expect(letter).toHaveValue(/^Hi Priya/)
+  await letter.fill('Half written')
+  return letter
+}
+
+test('an approval whose answer is lost is not called undone', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await loseFirstAnswer(page, 'Approve')
+  await page.locator('#post-101').getByRole('button', { name: 'Approve', exact: true }).click()
+  await expect(page.getByText('That may have gone through')).toBeVisible()
+  await expect(page.locator('#post-101')).toHaveCount(0)
+})
+
+test('a mail whose answer is lost is not sent again', async ({ page }) => {
+  await beginRejection(page)
+  const sent = await loseFirstAnswer(page, 'Reject')
+  await page.getByRole('button', { name: 'Send and Reject' }).click()
+  await expect(page.getByText('may have gone through')).toBeVisible()
+  expect(sent.count).toBe(1)
+})
+
+test('maintenance opens its page from a screen that catches its own failures', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await page.route('**/api/message', (route) => route.fulfill({ json: { ret: 111, status: 'Back soon' } }))
+  await page.locator('#post-101').getByRole('button', { name: 'Approve', exact: true }).click()
+  await expect(page).toHaveURL('/maintenance')
+})
+
+test('a half-written rejection outlasts an expired sign-in', async ({ page }) => {
+  const letter = await beginRejection(page)
+  await page.route(
+    '**/api/message',
+    (route) => route.fulfill({ json: { ret: 1, status: 'Not logged in' } }),
+    {
+      times: 1,
+    },
+  )
+  await page.getByRole('button', { name: 'Send and Reject' }).click()
+  await page.getByLabel('Email address').click()
+  await signInThroughDialog(page, 'moderator', QUEUE)
+  await expect(letter).toHaveValue('Half written')
+  await page.getByRole('button', { name: 'Send and Reject' }).click()
+  await expect(page.locator('#post-101')).toHaveCount(0)
+})
+
+test('a sign-out reaches a second tab', async ({ page, context }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const second = await context.newPage()
+  await second.goto(QUEUE)
+  await expect(second.locator('#post-101')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByText('Logout').click()
+  await expect(second.getByLabel('Email address')).toBeVisible()
+  await second.reload()
+  await expect(second.getByLabel('Email address')).toBeVisible()
+})
