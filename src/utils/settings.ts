@@ -17,6 +17,20 @@ export const settings = {
   supportEmail: text('SUPPORT_EMAIL', 'support@sandbox.test'),
   /** The charity's page at the payment provider. */
   fundraisingPage: text('FUNDRAISING_PAGE', 'https://donate.sandbox.test/'),
+  /** The payment provider's script that draws its donate buttons. */
+  donateScript: text('DONATE_SCRIPT', '/provider/donate.js'),
+  /** The ids of the charity's buttons at the provider, by the amounts that they suggest. */
+  donateButtons: {
+    '1': text('DONATE_BUTTON_1', 'SANDBOX000001'),
+    '2': text('DONATE_BUTTON_2', 'SANDBOX000002'),
+    '3': text('DONATE_BUTTON_3', 'SANDBOX000003'),
+    '5': text('DONATE_BUTTON_5', 'SANDBOX000005'),
+    '10': text('DONATE_BUTTON_10', 'SANDBOX000010'),
+    '25': text('DONATE_BUTTON_25', 'SANDBOX000025'),
+    '1510': text('DONATE_BUTTON_1510', 'SANDBOX001510'),
+    '2510': text('DONATE_BUTTON_2510', 'SANDBOX002510'),
+    any: text('DONATE_BUTTON_ANY', 'SANDBOX000ANY'),
+  },
   /** The members' site and the host of its short links, as people write them. */
   memberSite: text('MEMBER_SITE', 'www.trovana.sandbox.test'),
   shortLinkHost: text('SHORT_LINK_HOST', 'short.sandbox.test'),
