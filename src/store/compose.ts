@@ -58,6 +58,10 @@ export const useComposeStore = defineStore('compose', {
   getters: {
     getMessage: (state) => (id: number) => state.messages[id] as Draft | undefined,
     getAttachments: (state) => (id: number) => [...(state.attachments[id] ?? [])],
+    hasContent: (state) => (id: number) => {
+      const draft = state.messages[id]
+      return !!(draft?.item?.trim() || draft?.description?.trim() || state.attachments[id]?.length)
+    },
   },
 
   actions: {

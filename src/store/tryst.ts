@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type { Tryst } from '@/records/chat'
-import { keep, type Cache } from './cache'
+import { keep, refreshAfterChange, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 
 interface TrystState {
@@ -38,11 +38,14 @@ export const useTrystStore = defineStore('tryst', {
 
     async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
       await this.$api.tryst.add(tryst)
+      await refreshAfterChange(this.fetch())
     },
 
     async edit({ id, arrangedfor }: Pick<Tryst, 'id' | 'arrangedfor'>) {
       await this.$api.tryst.edit({ id, arrangedfor })
       if (this.list[id]) this.list[id].arrangedfor = arrangedfor
+      // The calendar entry has changed too.
+      await refreshAfterChange(this.fetch())
     },
 
     async confirm({ id }: { id: number }) {

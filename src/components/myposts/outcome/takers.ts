@@ -1,0 +1,27 @@
+import type { Message, Taker } from '@/records/message'
+
+/** The taker's user id; null for anybody who is not a known member. */
+export const takerId = ({ userid }: Taker) => (userid && userid > 0 ? userid : null)
+
+export const quantityOf = (message: Message) => message.availableinitially || 1
+
+export const itemsLeft = (message: Message, takers: Taker[]) =>
+  Math.max(0, quantityOf(message) - takers.reduce((sum, { count }) => sum + count, 0))
+
+/** A copy of the saved takers, with the suggested one added while something is left for them. */
+export function initialTakers(message: Message, suggested?: Taker): Taker[] {
+  const takers = (message.by ?? []).filter(({ count }) => count > 0).map((taker) => ({ ...taker }))
+  const isNew = suggested && !takers.some((taker) => takerId(taker) === takerId(suggested))
+  return isNew && itemsLeft(message, takers) ? [...takers, { ...suggested }] : takers
+}
+
+/** The counts to send. Lowered ones come first, because the server refuses a total above the quantity. */
+export function changedCounts(saved: Map<number | null, number>, takers: Taker[]) {
+  const counts = new Map([...saved.keys()].map((userid) => [userid, 0]))
+  for (const taker of takers) counts.set(takerId(taker), taker.count)
+  const changes = [...counts].map(([userid, count]) => ({ userid, count }))
+  return [
+    ...changes.filter(({ userid, count }) => count < (saved.get(userid) ?? 0)),
+    ...changes.filter(({ userid, count }) => count > (saved.get(userid) ?? 0)),
+  ]
+}

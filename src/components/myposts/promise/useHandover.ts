@@ -1,0 +1,46 @@
+import { computed, ref, watch } from 'vue'
+import { useMe } from '@/composables/useMe'
+import { useTrystStore } from '@/store/tryst'
+import { dayjs } from '@/utils/dates'
+import { logFailure } from '@/utils/logFailure'
+import { DAY, TIME } from './handover'
+
+/** The day and time of the hand-over with a member. They show the arrangement until they are changed. */
+export function useHandover(userid: () => number, proposedDay?: string) {
+  const trysts = useTrystStore()
+  const { myid } = useMe()
+  trysts.fetch().catch(logFailure('No hand-overs'))
+
+  const tryst = computed(() => trysts.getByUser(userid()))
+  const arranged = (format: string) => (tryst.value ? dayjs(tryst.value.arrangedfor).format(format) : '')
+
+  const typed = ref<{ day?: string; time?: string }>({ day: proposedDay })
+  const field = (name: 'day' | 'time', format: string) =>
+    computed({
+      get: () => typed.value[name] ?? arranged(format),
+      set: (value) => (typed.value[name] = value),
+    })
+  const day = field('day', DAY)
+  const time = field('time', TIME)
+  const changed = computed(() => day.value !== arranged(DAY) || time.value !== arranged(TIME))
+
+  watch(userid, () => {
+    if (tryst.value) typed.value = { day: proposedDay }
+  })
+
+  async function save() {
+    if (!day.value || !time.value || !changed.value) return
+    const arrangedfor = dayjs(`${day.value} ${time.value}`).toISOString()
+    // The other member, or an earlier try whose answer was lost, may have made an arrangement meanwhile.
+    await trysts.fetch()
+    if (tryst.value) await trysts.edit({ id: tryst.value.id, arrangedfor })
+    else await trysts.add({ user1: myid.value!, user2: userid(), arrangedfor })
+  }
+
+  async function cancel() {
+    if (tryst.value) await trysts.delete({ id: tryst.value.id })
+    typed.value = {}
+  }
+
+  return { day, time, changed, save, cancel }
+}
