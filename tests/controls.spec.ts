@@ -76,6 +76,21 @@ test('a switch goes back when its state could not be saved', async ({ page }) =>
   await expect(saved).toBeChecked()
 })
 
+test('an error line waits for the end of a press, and the first invalid field gets the focus', async ({
+  page,
+}) => {
+  await page.getByLabel('Contact address:').fill('jo@')
+  const save = page.getByRole('button', { name: 'Save event' })
+  await save.hover()
+  const before = await save.boundingBox()
+  await page.mouse.down()
+  await expect(page.getByLabel('Contact address:')).toHaveAttribute('aria-invalid', 'true')
+  expect(await save.boundingBox()).toEqual(before)
+  await page.mouse.up()
+  await expect(page.getByLabel('Title:')).toBeFocused()
+  await expect(page.getByLabel('Contact address:')).toHaveAccessibleDescription(/valid email address/)
+})
+
 built('the page of controls is not in the built app', async ({ page }) => {
   await page.goto('/controls')
   await expect(page.getByText("doesn't seem to exist")).toBeVisible()

@@ -35,10 +35,11 @@ test('a link with a key signs in once, and asks before somebody else is logged o
 test('an account is removed by its owner, who is asked first, and by no link alone', async ({ page }) => {
   // Who can't sign in any more can still ask for a mail.
   await page.goto('/unsubscribe/5?confirm=1')
-  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await expect(page.getByText("so that we know it's you")).toBeVisible()
   await expect(page.getByText("We'll email you to confirm")).toBeVisible()
 
-  await page.reload()
+  const logInFirst = page.getByRole('button', { name: 'Log in to continue' })
+  await logInFirst.click()
   await logIn(page, 'moderator')
   await expect(page.getByText("you're logged in as another")).toBeVisible()
 
@@ -46,7 +47,9 @@ test('an account is removed by its owner, who is asked first, and by no link alo
   await page.getByText('Logout').click()
   await expect(page).toHaveURL('/tendrix')
   await page.goto('/unsubscribe/5?confirm=1')
+  await logInFirst.click()
   await logIn(page, 'member')
+  await expect(page.getByRole('dialog').locator('strong', { hasText: "It's permanent" })).toBeVisible()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect(page).toHaveURL('/unsubscribed')
   await expect(page.getByText("We've removed your account")).toBeVisible()
@@ -65,12 +68,28 @@ test('a visitor gets a mail to leave, and a member leaves one community', async 
   await unsubscribe.click()
   await expect(page.getByText("We don't recognise that email address")).toBeVisible()
   await expect(sent).toBeHidden()
+  await page.route('**/api/session', (route) => route.fulfill({ json: { ret: 7, status: '' } }), { times: 1 })
+  await address.press('Enter')
+  await expect(page.getByRole('alert')).toHaveText('Something went wrong. Please try again.')
 
   await page.goto('/unsubscribe?u=5&k=sandbox')
   await page.getByLabel('Community').selectOption({ label: 'Dunmere Trovana' })
   await page.getByRole('button', { name: 'Leave this community' }).click()
   await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
   await expect(page.getByRole('option', { name: 'Dunmere Trovana' })).toHaveCount(0)
+})
+
+test('a moderator is asked before leaving a community that they look after', async ({ page }) => {
+  await page.goto('/unsubscribe?u=1&k=sandbox')
+  await page.getByLabel('Community').selectOption({ label: 'Ashcombe Trovana' })
+  const leave = page.getByRole('button', { name: 'Leave this community' })
+  const question = page.getByRole('dialog', { name: 'Leave Ashcombe Trovana?' })
+  await leave.click()
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(question).toBeHidden()
+  await leave.click()
+  await question.getByRole('button', { name: 'Leave' }).click()
+  await expect(page.getByRole('option', { name: 'Ashcombe Trovana' })).toHaveCount(0)
 })
 
 test('a new address is confirmed after the sign-in, and once only', async ({ page }) => {
@@ -118,6 +137,10 @@ test('tracked links redirect only to pages of the app, also when counting them f
   await expect(page).toHaveURL('/forgot')
   await page.goto('/engage?engageid=7&action=/elsewhere.test')
   await expect(page).toHaveURL('/tendrix')
+  for (const circle of ['/engage?action=engage', '/yahoologin?returnto=/yahoologin']) {
+    await page.goto(circle)
+    await expect(page).toHaveURL('/tendrix')
+  }
 })
 
 test('a return from Yahoo signs in where it began, and a failed one offers other ways', async ({ page }) => {

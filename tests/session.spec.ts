@@ -73,3 +73,18 @@ test('a member views and downloads their data', async ({ page }) => {
   const data = JSON.parse(await readFile(await download.path(), 'utf8'))
   expect(data).toMatchObject({ Our_internal_ID_for_you: 5, Your_full_name: 'Mel Green' })
 })
+
+test('only the newest failure of a sign-in shows, and a hint names its button', async ({ page }) => {
+  await page.goto('/tendrix')
+  const dialog = page.getByRole('dialog')
+  const logIn = dialog.getByRole('button', { name: 'Log in to Trovana' })
+  await dialog.getByLabel('Email address').fill('jo@gmail.com')
+  await logIn.click()
+  await expect(dialog.getByRole('alert')).toHaveText('Please fill out the form.')
+
+  const hinted = await dialog.locator('.notice em').innerText()
+  await dialog.getByRole('button', { name: hinted }).click()
+  await expect(dialog.getByRole('alert')).toHaveText([/Google login error/])
+  await logIn.click()
+  await expect(dialog.getByRole('alert')).toHaveText(['Please fill out the form.'])
+})

@@ -91,5 +91,5 @@ export function explain(error: unknown, otherwise = 'Something went wrong. Pleas
   if (isOutcomeUnknown(error)) {
     return "The server's answer didn't arrive, so this may have gone through. Please check before you try again."
   }
-  return reasonOf(error) ?? otherwise
+  return reasonOf(error) || otherwise
 }

@@ -37,17 +37,18 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('can be tried again after an answer without a token, and after one that never came', async () => {
+it('can be tried again after an answer without a token, and waits as long as the person takes', async () => {
   login.mockResolvedValueOnce({ result: { idToken: null } })
   await expect(signInWithGoogle()).rejects.toThrow('Google gave no token')
 
-  login.mockReturnValueOnce(new Promise(() => {}))
-  const endless = expect(signInWithGoogle()).rejects.toThrow('took too long')
-  await vi.advanceTimersByTimeAsync(60_000)
-  await endless
-
-  login.mockResolvedValueOnce({ result: { idToken: 'token' } })
-  expect(await signInWithGoogle()).toBe('token')
+  const TEN_MINUTES = 600_000
+  login.mockImplementationOnce(
+    () => new Promise((resolve) => setTimeout(resolve, TEN_MINUTES, { result: { idToken: 'token' } })),
+  )
+  const token = signInWithGoogle()
+  await vi.waitFor(() => expect(login).toHaveBeenCalledTimes(2))
+  await vi.advanceTimersByTimeAsync(TEN_MINUTES)
+  expect(await token).toBe('token')
 })
 
 it.each([

@@ -2,7 +2,6 @@ import { siteAddress } from '@/utils/paths'
 import { settings } from '@/utils/settings'
 import { isPhone, platform, PhoneError } from './platform'
 
-const TIMEOUT_MS = 60_000
 const YAHOO_STATE = 'yahoostate'
 
 /** What the server takes for a sign-in with Apple. Names and address come with the first one only. */
@@ -13,21 +12,15 @@ export interface AppleCredentials {
   fullName: { givenName: string | null; familyName: string | null }
 }
 
-/** Each provider shows its own dialog; a timeout keeps the button from waiting for ever. */
+/** Each provider shows its own dialog. There is no time limit: the person may still be typing there. */
 async function signInWith<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   if (!navigator.onLine) throw new PhoneError('No connection')
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const tooLong = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new PhoneError('This took too long. Please try again.')), TIMEOUT_MS)
-  })
   try {
-    return await Promise.race([ask(), tooLong])
+    return await ask()
   } catch (error) {
     if (error instanceof PhoneError) throw error
     const reason = error instanceof Error ? error.message : String(error)
     throw new PhoneError(/cancel|1001/i.test(reason) ? 'Cancelled' : reason, { cause: error })
-  } finally {
-    clearTimeout(timer)
   }
 }
 

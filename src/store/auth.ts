@@ -50,7 +50,12 @@ const PARTS = [
   'expectedchats',
 ] as const satisfies (keyof Me)[]
 
+const NOT_FOUND = 3
 const EMAIL_SENT = 10
+
+/** The API client lets every answer of the session endpoint through, refusals included. */
+const refusalOf = (method: string, answer: Answer) =>
+  new APIError({ path: '/session', method }, { status: 200, data: answer }, answer.status)
 
 // A server that doesn't answer must not keep anybody signed in here.
 const LOGOUT_TIMEOUT_MS = 5000
@@ -251,13 +256,7 @@ export const useAuthStore = defineStore('auth', {
     async patch(changes: MyChanges): Promise<Answer> {
       const id = this.user?.id
       const answer = await this.$api.session.save(changes)
-      if (answer.ret !== 0 && answer.ret !== EMAIL_SENT) {
-        throw new APIError(
-          { path: '/session', method: 'PATCH' },
-          { status: 200, data: answer },
-          answer.status,
-        )
-      }
+      if (answer.ret !== 0 && answer.ret !== EMAIL_SENT) throw refusalOf('PATCH', answer)
       if (this.user && this.user.id === id) Object.assign(this.user, acceptedFields(changes))
       return answer
     },
@@ -307,14 +306,17 @@ export const useAuthStore = defineStore('auth', {
       return false
     },
 
-    /** Asks for a mail with a link that removes the account. */
-    unsubscribe({ email }: { email: string }): Promise<Answer> {
-      return this.$api.session.unsubscribe(email)
+    /** Asks for a mail with a link that removes the account; resolves to whether the address is known. */
+    async unsubscribe({ email }: { email: string }): Promise<boolean> {
+      const answer = await this.$api.session.unsubscribe(email)
+      if (answer.ret !== 0 && answer.ret !== NOT_FOUND) throw refusalOf('POST', answer)
+      return answer.ret === 0
     },
 
     /** Asks for a mail with a link that signs in without a password. */
-    lostPassword({ email }: { email: string }): Promise<Answer> {
-      return this.$api.session.lostPassword(email)
+    async lostPassword({ email }: { email: string }) {
+      const answer = await this.$api.session.lostPassword(email)
+      if (answer.ret !== 0) throw refusalOf('POST', answer)
     },
   },
 })

@@ -1,0 +1,37 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import SavedInput from './SavedInput.vue'
+
+function setUp(props: { value: string | number; type?: 'number'; disabled?: boolean }) {
+  const save = vi.fn().mockResolvedValue(undefined)
+  const field = mount(SavedInput, { props: { label: 'Reposts', save, ...props } })
+  const input = field.get('input')
+  async function enter(text: string) {
+    await input.setValue(text)
+    await field.get('form').trigger('submit')
+    await flushPromises()
+  }
+  return { save, field, input, enter }
+}
+
+it('saves a number as a number, and an empty field not as 0', async () => {
+  const { save, field, enter } = setUp({ value: 3, type: 'number' })
+  await enter('')
+  expect(field.text()).toContain('Please enter a number.')
+  await enter('0')
+  expect(save.mock.calls).toEqual([[0]])
+})
+
+it('follows the stored value, except while somebody has typed another', async () => {
+  const { field, input, enter } = setUp({ value: 'one' })
+  await field.setProps({ value: 'two' })
+  expect(input.element.value).toBe('two')
+
+  await input.setValue('mine')
+  await field.setProps({ value: 'three' })
+  expect(input.element.value).toBe('mine')
+
+  await enter(' mine ')
+  await field.setProps({ value: 'mine' })
+  expect(input.element.value).toBe('mine')
+})
