@@ -71,7 +71,7 @@ export const nameOf = (n: number) =>
 const all = ['Newsletter', 'SpamAdmin', 'GiftAid'] as const
 
 export const people = new Table<Person>(() => [
-  person(1, 'Morwenna Ash', 'moderator@sandbox.test', { systemrole: 'Moderator' }),
+  person(1, 'Morwenna Ash', 'moderator@sandbox.test', { systemrole: 'Moderator', lat: 51.51, lng: -0.13 }),
   person(2, 'Bashir Reed', 'backup@sandbox.test', {
     systemrole: 'Moderator',
     settings: { notificationmails: true, engagement: true, lastaimsshow: ago({ days: 400 }) },

@@ -19,6 +19,7 @@ const trials = new Table<Trial>(() => [
     ],
     dealt: 0,
   },
+  { id: 2, uid: 'lovejunk7', variants: ['sofa.svg', 'fridge.svg'], dealt: 0 },
 ])
 
 resource('/abtest', {

@@ -11,7 +11,8 @@ import { workOf } from '../data/work'
 export function myRecord(person: Person, origin: string) {
   const { password, newemail, replytime, appliedto, aboutme, phone, ...record } = person
   const url = absolute(person.profile?.url, origin)
-  return { ...record, profile: { ...person.profile, url, turl: url } }
+  const { lat, lng } = person.settings?.mylocation ?? person
+  return { ...record, lat, lng, profile: { ...person.profile, url, turl: url } }
 }
 
 function myGroups(me: Person, origin: string): MyGroup[] {

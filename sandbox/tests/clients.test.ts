@@ -115,7 +115,7 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
   domain: { suggest: ({ domain }) => domain.suggest('sandbox.tset') },
   donations: {
     fetch: ({ donations }) => donations.fetch(1),
-    add: ({ donations }) => donations.add({ userid: 9, amount: '1.50', date: '2024-03-05' }),
+    add: ({ donations }) => donations.add({ userid: 9, amount: 1.5, date: '2024-03-05' }),
   },
   giftaid: {
     get: ({ giftaid }) => giftaid.get(),

@@ -1,25 +1,27 @@
+import type { DonationFigures } from '@/records/donation'
 import { BaseAPI } from './BaseAPI'
 import { payloadOf } from './payload'
 
 type Figure = number | string
 
 export interface NewDonation {
-  userid: number | string
+  userid: number
   /** In pounds. */
-  amount: number | string
-  date: string | Date
+  amount: number
+  /** YYYY-MM-DD */
+  date: string
 }
 
 export class DonationsAPI extends BaseAPI {
   /** This month's target and what has come in, in whole pounds: a group's, or the network's. */
-  async fetch(groupid?: number | null) {
+  async fetch(groupid?: number | null): Promise<DonationFigures> {
     const answer = await this.$get('/donations', { groupid })
     const donations = payloadOf<{ target: Figure; raised: Figure }>(answer, 'donations')
     return { target: parseInt(`${donations.target}`), raised: parseInt(`${donations.raised}`) }
   }
 
-  /** Records what was given outside the app. */
+  /** Records what was given outside the app. A missing or zero id means that it was not recorded. */
   async add(donation: NewDonation) {
-    return (await this.$putOnce<{ id: number }>('/donations', donation)).id
+    return (await this.$putOnce<{ id?: number | null }>('/donations', donation)).id
   }
 }

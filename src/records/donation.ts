@@ -1,6 +1,12 @@
 import type { Time } from './common'
 import type { UserEmail } from './user'
 
+/** This month's fundraising, in whole pounds. */
+export interface DonationFigures {
+  target: number
+  raised: number
+}
+
 export interface Donation {
   id: number
   /** In pounds. */

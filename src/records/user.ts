@@ -122,6 +122,9 @@ export interface User extends Stored {
 
 /** The person signed in, with the parts that have been asked for. */
 export interface Me extends User {
+  /** One's home position. Both are zero or missing when it isn't known. */
+  lat?: number | null
+  lng?: number | null
   persistent?: PersistentSession
   groups?: MyGroup[]
   work?: Work

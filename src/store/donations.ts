@@ -1,28 +1,32 @@
 import { defineStore } from 'pinia'
 import type { NewDonation } from '@/api/DonationsAPI'
-import { LatestRequest } from './LatestRequest'
+import type { DonationFigures } from '@/records/donation'
+
+const NETWORK = 0
 
 interface DonationsState {
-  /** This month's figures, in whole pounds: those of the group, or the network, that was last asked for. */
-  target?: number
-  raised?: number
+  /** By group id, so that a group's figures are never shown as the network's. */
+  figures: Record<number, DonationFigures>
 }
 
-const fetches = new LatestRequest()
-
 export const useDonationsStore = defineStore('donations', {
-  state: (): DonationsState => ({ target: undefined, raised: undefined }),
+  state: (): DonationsState => ({ figures: {} }),
 
   saved: () => ({}),
 
+  getters: {
+    /** Without a group, the figures of the whole network. */
+    get: (state) => (groupid?: number | null) => state.figures[groupid ?? NETWORK],
+  },
+
   actions: {
     async fetch({ groupid }: { groupid?: number | null } = {}) {
-      await fetches.run(this.$api.donations.fetch(groupid), (figures) => {
-        Object.assign(this, figures)
-      })
+      const figures = await this.$api.donations.fetch(groupid)
+      this.figures[groupid ?? NETWORK] = figures
+      return figures
     },
 
-    /** Resolves to the new donation's id. */
+    /** Resolves to the new donation's id, if it was recorded. */
     add(donation: NewDonation) {
       return this.$api.donations.add(donation)
     },

@@ -10,6 +10,8 @@ export interface MiscValues {
   tendrix: boolean
   enternewline: boolean
   cakeasked: boolean
+  /** When, in milliseconds since 1970. */
+  microvolunteeringinviteaccepted: number
   lastaffiliationask: number
   dashboardShowInfo: 'week' | 'month' | 'year' | 'custom'
   tendrixMessagesApprovedSummary: boolean

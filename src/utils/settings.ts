@@ -31,6 +31,30 @@ export const settings = {
     '2510': text('DONATE_BUTTON_2510', 'SANDBOX002510'),
     any: text('DONATE_BUTTON_ANY', 'SANDBOX000ANY'),
   },
+  /** The id of the button that sets up a monthly donation. */
+  monthlyButton: text('MONTHLY_BUTTON', 'SANDBOXMONTH1'),
+  /** The provider's sites, and the charity's id in its giving fund. */
+  providerSite: text('PROVIDER_SITE', 'https://pay.sandbox.test'),
+  providerImages: text('PROVIDER_IMAGES', '/provider'),
+  providerNewsroom: text('PROVIDER_NEWSROOM', 'https://newsroom.pay.sandbox.test'),
+  givingFundId: text('GIVING_FUND_ID', '1000'),
+  /** The embedded player of the video that asks for donations. */
+  appealVideo: text('APPEAL_VIDEO', '/video/appeal'),
+  /** Where bank transfers go. */
+  bankSortCode: text('BANK_SORT_CODE', '00-00-00'),
+  bankAccountNumber: text('BANK_ACCOUNT_NUMBER', '00000000'),
+  bankAccountName: text('BANK_ACCOUNT_NAME', 'Trovana Sandbox'),
+  bankName: text('BANK_NAME', 'Sandbox Bank'),
+  /** Where cheques go. The address begins with the addressee. */
+  chequePayee: text('CHEQUE_PAYEE', 'Trovana Sandbox'),
+  chequeAddress: text('CHEQUE_ADDRESS', 'The Treasurer, 1 Market Place, Ashcombe, SB1 1AA'),
+  /** The scheme through which shops donate. */
+  shoppingScheme: text('SHOPPING_SCHEME', 'https://shopping.sandbox.test'),
+  /** The marketplace, and the charity's id there. */
+  marketplace: text('MARKETPLACE', 'https://marketplace.sandbox.test'),
+  marketplaceId: text('MARKETPLACE_ID', '1000'),
+  /** The rubbish clearance firm that advertises with us. */
+  advertPartner: text('ADVERT_PARTNER', 'https://clearance.sandbox.test'),
   /** The members' site and the host of its short links, as people write them. */
   memberSite: text('MEMBER_SITE', 'www.trovana.sandbox.test'),
   shortLinkHost: text('SHORT_LINK_HOST', 'short.sandbox.test'),
