@@ -1,12 +1,12 @@
 import type { ModeratedUser } from '../../src/records/member'
 import type { Attachment, Message, Reply } from '../../src/records/message'
-import { chatMessages, type StoredMessage } from './chats'
+import { chatMessages, rooms, type StoredMessage } from './chats'
 import { groups, membershipOf, moderates } from './groups'
 import { moderatedRecord, publicRecord } from './members'
 import { absolute, people, type Person } from './people'
 import { locations } from './places'
 import { daysSince, posts, type Entry, type Post } from './posts'
-import { profileOf } from './profiles'
+import { milesBetween, profileOf } from './profiles'
 import type { Call } from '../server/server'
 
 const DAY = 86_400_000
@@ -89,6 +89,19 @@ function moderatorsPart(post: Post, poster?: ModeratedUser): Partial<Message> {
   }
 }
 
+/** What a member sees of how they stand to somebody else's post. */
+function readersPart(post: Post, reader: Person): Partial<Message> {
+  const both = [reader.id, post.fromuser]
+  const room = rooms.find(
+    ({ chattype, user1, user2 }) =>
+      chattype === 'User2User' && both.every((id) => id === user1 || id === user2),
+  )
+  return {
+    interacted: room?.id,
+    milesaway: milesBetween(reader.settings?.mylocation, locations.get(post.locationid)) ?? undefined,
+  }
+}
+
 /** A post as somebody may see it. Summaries name the poster by id alone. */
 export function postRecord(post: Post, call: Call, summary: boolean): Message {
   const { visitor, origin } = call
@@ -98,7 +111,11 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
   const moderated = moderatesPost(post, visitor)
   const replies = repliesTo(post)
   const person = summary ? undefined : people.get(post.fromuser)
-  const poster = person && (moderated ? moderatedRecord(person, call) : publicRecord(person, origin))
+  const poster =
+    person &&
+    (moderated
+      ? moderatedRecord(person, call)
+      : { ...publicRecord(person, origin), info: profileOf(person, visitor) })
 
   return {
     ...{ id, type, subject, textbody, item, lat, lng, outcomes, deleted, isdraft, date },
@@ -124,6 +141,7 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
     myrole:
       (visitor && post.entries[0] && membershipOf(visitor.id, post.entries[0].groupid)?.role) ?? 'Non-member',
     ...(isMine(post, visitor) && ownPart(post, call)),
+    ...(visitor && !isMine(post, visitor) && !summary && readersPart(post, visitor)),
     ...(moderated && !summary && moderatorsPart(post, poster)),
   }
 }

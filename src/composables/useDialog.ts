@@ -20,17 +20,22 @@ type OpenArguments<Props> = object extends Props
 
 /**
  * A dialog that is loaded on demand, mounted afresh for each `open`, and closed when its opener unmounts.
+ * With `outlivesOpener` it stays until it is closed or a link is followed.
  *
  *     const ban = useDialog(() => import('./ModBanMemberConfirmModal.vue'))
  *     if (await ban.open({ userid, groupid })) ...
  */
-export function useDialog<C extends Component>(load: () => Promise<{ default: C }>) {
+export function useDialog<C extends Component>(
+  load: () => Promise<{ default: C }>,
+  { outlivesOpener = false } = {},
+) {
   const current = shallowRef<Dialog>()
   const isOpen = computed(() => !!current.value)
   let disposed = false
 
   useKeepMounted(isOpen)
   onScopeDispose(() => {
+    if (outlivesOpener) return
     disposed = true
     current.value?.remove()
   })

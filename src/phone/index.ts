@@ -14,7 +14,7 @@ export {
   type Contact,
 } from './facilities'
 export { saveFile } from './files'
-export { copyText, openable, openLink, openRating, share } from './links'
+export { canShare, copyText, openable, openLink, openRating, share } from './links'
 export { isPhone, PhoneError, platform } from './platform'
 export { startPushes, type Push, type Reply } from './pushes'
 export {

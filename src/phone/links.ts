@@ -59,10 +59,15 @@ interface Shared {
   files?: string[]
 }
 
+export async function canShare() {
+  const { Share } = await import('@capacitor/share')
+  return (await Share.canShare()).value
+}
+
 /** Opens the share sheet. Resolves to false if it was cancelled. */
 export async function share(what: Shared): Promise<boolean> {
   const { Share } = await import('@capacitor/share')
-  if (!(await Share.canShare()).value) throw new PhoneError("This browser can't share. Please copy the link.")
+  if (!(await canShare())) throw new PhoneError("This browser can't share. Please copy the link.")
   try {
     await Share.share(what)
     return true

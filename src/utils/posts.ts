@@ -1,5 +1,7 @@
 import type { ModeratedUser } from '@/records/member'
 import type { Message, MessageGroup } from '@/records/message'
+import { SUBJECT_REGEX } from './constants'
+import { twem } from './emoji'
 
 /** When a post arrived on its first community, in milliseconds. */
 export const arrivalOf = ({ groups, arrival }: Message): number => Date.parse(groups?.[0]?.arrival ?? arrival)
@@ -7,6 +9,31 @@ export const arrivalOf = ({ groups, arrival }: Message): number => Date.parse(gr
 /** The poster's record. Summaries bring only their id, and the accounts of some are gone. */
 export function posterOf({ fromuser }: Message): ModeratedUser | undefined {
   return fromuser && typeof fromuser === 'object' ? fromuser : undefined
+}
+
+export const posterIdOf = ({ fromuser }: Message): number | undefined =>
+  typeof fromuser === 'number' ? fromuser : fromuser?.id
+
+/** The item and the place that a subject names, ready to be shown. */
+export function itemAndPlace(subject?: string | null): { item: string; place: string } {
+  const [, , item = subject, place = ''] = subject?.match(SUBJECT_REGEX) ?? []
+  return { item: twem(item ?? '').trim() || 'unknown', place: twem(place) }
+}
+
+/** The text of a post, ready to be shown. Some posts without one hold the word "null". */
+export const descriptionOf = ({ textbody }: Message) =>
+  !textbody || textbody === 'null' ? '' : twem(textbody)
+
+/** It has an outcome, was deleted, or was rejected on all its communities. */
+export const isOver = ({ outcomes, deleted, groups }: Message) =>
+  !!outcomes?.length ||
+  !!deleted ||
+  (!!groups?.length && groups.every(({ collection }) => collection === 'Rejected'))
+
+/** It is pending somewhere, and live nowhere. */
+export function isWaiting({ groups }: Message) {
+  const collections = groups?.map(({ collection }) => collection) ?? []
+  return collections.includes('Pending') && !collections.includes('Approved')
 }
 
 /** Where a post is on the map, if anywhere. */

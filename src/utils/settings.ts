@@ -111,6 +111,18 @@ export const settings = {
   facebookPage: text('FACEBOOK_PAGE', 'https://facebook.sandbox.test'),
   twitterPage: text('TWITTER_PAGE', 'https://twitter.sandbox.test'),
   sourceCode: text('SOURCE_CODE', 'https://github.sandbox.test'),
+  /** The pages on which other networks let people share a link. */
+  sharePages: {
+    facebook: text('SHARE_FACEBOOK', 'https://facebook.sandbox.test/share'),
+    twitter: text('SHARE_TWITTER', 'https://twitter.sandbox.test/share'),
+    whatsapp: text('SHARE_WHATSAPP', 'https://whatsapp.sandbox.test/share'),
+    pinterest: text('SHARE_PINTEREST', 'https://pinterest.sandbox.test/share'),
+    telegram: text('SHARE_TELEGRAM', 'https://telegram.sandbox.test/share'),
+    skype: text('SHARE_SKYPE', 'https://skype.sandbox.test/share'),
+    googleplus: text('SHARE_GOOGLEPLUS', 'https://googleplus.sandbox.test/share'),
+  },
+  /** Takes the tags of a session for the session-replay service. Empty: nothing is sent. */
+  replayUrl: text('REPLAY_URL'),
   /** Takes reports of failed requests, one text each. Empty: nothing is reported. */
   reportUrl: text('REPORT_URL'),
   /** Takes page views: the pattern of the route, never its values. Empty: nothing is counted. */

@@ -1,0 +1,40 @@
+import { until } from '@vueuse/core'
+import { useApi } from '@/api'
+import { isRefusal } from '@/api/errors'
+import { useDialog } from '@/composables/useDialog'
+import { useMe } from '@/composables/useMe'
+import { useAuthStore } from '@/store/auth'
+
+/** Signs in a visitor of whom only the address is known: a new one is registered, a known one must log in. */
+export function useVisitorSignIn() {
+  const api = useApi()
+  const auth = useAuthStore()
+  const { loggedIn } = useMe()
+  const welcome = useDialog(() => import('./NewUserModal.vue'), { outlivesOpener: true })
+
+  // Kept so that a second try after a failed sign-in doesn't ask for a password that was never shown.
+  const passwords = new Map<string, string>()
+
+  /** Resolves to the new account's password, or to nothing for an address that has an account. */
+  async function register(email: string) {
+    try {
+      return (await api.user.add(email, false)).password
+    } catch (error) {
+      if (!isRefusal(error)) throw error
+    }
+  }
+
+  /** Resolves once the visitor is signed in and has closed the welcome, or has given up logging in. */
+  return async function signIn(email: string) {
+    const password = passwords.get(email) ?? (await register(email))
+    auth.setLoggedInEver(true)
+    if (password) {
+      passwords.set(email, password)
+      await auth.login({ email, password })
+      await welcome.open({ password })
+    } else {
+      auth.setForceLogin(true)
+      await until(() => loggedIn.value || !auth.forceLogin).toBe(true)
+    }
+  }
+}
