@@ -74,6 +74,7 @@ export const people = new Table<Person>(() => [
   person(1, 'Morwenna Ash', 'moderator@sandbox.test', { systemrole: 'Moderator', lat: 51.51, lng: -0.13 }),
   person(2, 'Bashir Reed', 'backup@sandbox.test', {
     systemrole: 'Moderator',
+    microvolunteering: true,
     settings: { notificationmails: true, engagement: true, lastaimsshow: ago({ days: 400 }) },
     emails: [
       { id: 20, email: 'backup@sandbox.test', preferred: true, ourdomain: false },
@@ -89,6 +90,7 @@ export const people = new Table<Person>(() => [
   person(5, 'Mel Green', 'member@sandbox.test', {
     supporter: true,
     trustlevel: 'Basic',
+    microvolunteering: true,
     replytime: 5400,
     aboutme: { text: 'I mend old furniture \\u{1fa91} and pass it on.', timestamp: ago({ days: 60 }) },
     settings: {

@@ -9,18 +9,17 @@ export interface HappeningDate {
   end: Time | Date | null
   /** Formatted by the server. */
   string?: { start?: string; end?: string; past?: boolean }
-  /** A key for the rows of an editor, assigned by the editor. */
-  uniqueid?: number
-  past?: boolean
 }
 
 /** What events and volunteering opportunities have in common. */
-interface Happening extends Stored {
+export interface Happening extends Stored {
   id: number
   title: string
   /** Emoji are encoded. */
   description?: string | null
   location?: string | null
+  /** Only opportunities have one. */
+  timecommitment?: string | null
   photo?: Attachment | null
   dates: HappeningDate[]
   earliestDate?: HappeningDate & { start: Time }
@@ -42,7 +41,6 @@ export type CommunityEvent = Happening
 
 /** A call for volunteers. It may have no dates, and one for the whole network has no groups. */
 export interface Volunteering extends Happening {
-  timecommitment?: string | null
   added: Time
   /** When its poster last said that it is still wanted. */
   renewed?: Time | null

@@ -130,6 +130,8 @@ export interface Me extends User {
   work?: Work
   aboutme?: { text: string; timestamp?: Time }
   phone?: string
+  /** One of their groups hands out small tasks. */
+  microvolunteering?: boolean
   openposts?: number
   notifications?: { push?: { type: string; subscription: string } }
   expectedreplies?: number

@@ -13,6 +13,8 @@ export interface MiscValues {
   /** When, in milliseconds since 1970. */
   microvolunteeringinviteaccepted: number
   lastaffiliationask: number
+  /** When the last small task was handed out, or the start of the next day once a run has ended. */
+  microvolunteeringlastask: number
   dashboardShowInfo: 'week' | 'month' | 'year' | 'custom'
   tendrixMessagesApprovedSummary: boolean
   chatdraft: { id: number; message: string }

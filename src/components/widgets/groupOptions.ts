@@ -22,6 +22,8 @@ export interface GroupOptionsQuery {
   modonly?: boolean
   /** The counts to show behind each name. */
   work?: WorkCounter[]
+  /** A group to offer even if it is not one's own, such as that of the record being edited. */
+  alsoOffer?: Pick<Group, 'id' | 'nameshort' | 'namedisplay'>
   /** Only these entries stay. */
   disabledExceptFor?: (number | null)[] | null
 }
@@ -34,7 +36,7 @@ function firstText({ all, allMy, active }: GroupOptionsQuery) {
 
 type Listed = Group & Partial<MyGroup>
 
-const nameOf = (group: Listed) => group.namedisplay || group.nameshort
+const nameOf = (group: Pick<Group, 'nameshort' | 'namedisplay'>) => group.namedisplay || group.nameshort
 
 function textOf(group: Listed, work: WorkCounter[] = []) {
   const backup = group.mysettings?.active !== undefined && !group.mysettings.active ? ' - backup' : ''
@@ -50,6 +52,11 @@ export function groupOptions(groups: Listed[], query: GroupOptionsQuery): GroupO
     .filter((group) => isListed(group, query))
     .sort((a, b) => nameOf(a).toLowerCase().localeCompare(nameOf(b).toLowerCase()))
     .map((group) => ({ value: group.id, text: textOf(group, query.work) }))
+
+  const { alsoOffer } = query
+  if (alsoOffer && !entries.some(({ value }) => value === alsoOffer.id)) {
+    entries.push({ value: alsoOffer.id, text: nameOf(alsoOffer) })
+  }
 
   const options: GroupOption[] = [
     { value: NO_GROUP, text: firstText(query) },
