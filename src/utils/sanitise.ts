@@ -35,3 +35,7 @@ purify.addHook('afterSanitizeAttributes', (node) => {
 
 /** Markup from outside, made safe to show: nothing in it runs, and nothing is loaded for it. */
 export const sanitise = (markup: string) => purify.sanitize(markup, { FORBID_TAGS: FORBIDDEN })
+
+/** Markup made safe for its author to edit: nothing in it runs, but its pictures and styles stay. */
+export const withoutScripts = (markup: string) =>
+  DOMPurify.sanitize(markup, { ADD_ATTR: ['target'], FORCE_BODY: true })
