@@ -68,9 +68,9 @@ it("saves a person's choices at once, and everything else when things are quiet"
   const { auth, misc, things } = await start()
   auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
-  misc.set({ key: 'chatdraft', value: { id: 1, message: 'Hello' } })
+  misc.set({ key: 'chatdraft-1', value: 'Hello' })
   await vi.advanceTimersByTimeAsync(0)
-  expect(read('misc').values.chatdraft.message).toBe('Hello')
+  expect(read('misc').values['chatdraft-1']).toBe('Hello')
 
   const before = written.length
   for (let id = 0; id < 5; id++) {
@@ -86,7 +86,7 @@ it("saves a person's choices at once, and everything else when things are quiet"
 it('leaves nothing of a person behind after signing out', async () => {
   const { auth, misc } = await start()
   auth.setUser(signedIn)
-  misc.set({ key: 'chatdraft', value: { id: 1, message: 'Hello' } })
+  misc.set({ key: 'chatdraft-1', value: 'Hello' })
   await vi.advanceTimersByTimeAsync(0)
   auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)
@@ -126,11 +126,11 @@ it('falls back to the newest choices and drafts when the device refuses the rest
   things.add({ id: 1 })
   // The change that comes while the failing write is under way is the one that must survive.
   storage.setItem.mockImplementationOnce(async () => {
-    misc.set({ key: 'chatdraft', value: { id: 1, message: 'newest' } })
+    misc.set({ key: 'chatdraft-1', value: 'newest' })
     throw new Error('QuotaExceededError')
   })
   await vi.advanceTimersByTimeAsync(1000)
-  expect(read('misc').values.chatdraft.message).toBe('newest')
+  expect(read('misc').values['chatdraft-1']).toBe('newest')
   expect(written.at(-1)).not.toHaveProperty('things')
   expect(localStorage.getItem('useSmaller2')).toBeTruthy()
 })

@@ -57,7 +57,7 @@ it('keeps the text of a refused reply, says why, and goes on with the next', asy
   send.mockRejectedValueOnce(refused)
   const reply = createReplies(api)
   await Promise.all([reply(first), reply(second)])
-  expect(useMiscStore().get('chatdraft')).toEqual({ id: 5, message: 'Yes, please' })
+  expect(useMiscStore().get('chatdraft-5')).toBe('Yes, please')
   expect(send).toHaveBeenLastCalledWith({ roomid: 6, message: 'On my way \\u{1f44d}' })
   await vi.waitFor(() => expect(toasts[0]?.text).toContain('Not your chat'))
 })

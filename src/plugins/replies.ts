@@ -10,7 +10,6 @@ import { showToast } from '@/utils/toasts'
 
 // Kept with the person's choices: it survives a restart, and goes when they sign out.
 const WAITING = 'replies'
-const DRAFT = 'chatdraft'
 
 const RETRY_DELAY = 30_000
 // How far the phone's clock may be ahead of the server's.
@@ -80,7 +79,8 @@ export function createReplies(api: Api) {
     } catch (error) {
       if (error instanceof SupersededError || auth.expiredId || !waiting().length) return
       if (isTemporary(error)) return tryLater(message, error)
-      if (!misc.get(DRAFT)?.message) misc.set({ key: DRAFT, value: { id: chatid, message } })
+      const key = `chatdraft-${chatid}` as const
+      misc.set({ key, value: [misc.get(key), message].filter(Boolean).join('\n') })
       void tell('Your reply was not sent', `"${message}" - ${reasonOf(error) ?? 'Please try again.'}`)
     }
     announced = undefined

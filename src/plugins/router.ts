@@ -7,6 +7,8 @@ declare module 'vue-router' {
   interface RouteMeta {
     /** The frame around the page; pages that name none get `default`. */
     layout?: LayoutName
+    /** The page takes all the room below the bar, and does its own scrolling. */
+    fillsScreen?: boolean
   }
 }
 

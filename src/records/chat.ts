@@ -28,8 +28,6 @@ export interface ChatRoom extends Stored {
   user?: User
   group?: { id: number; namedisplay: string; profile?: string | null }
   refmsgids?: number[]
-  /** The size of the chat's pop-up. */
-  remember?: { width: number; height: number }
 }
 
 export type ChatMessageType =

@@ -65,7 +65,7 @@ it('leaves to the next person only what belongs to the device', async () => {
   auth.setLoginType('Google')
   auth.keepParts({ groups: [group(2)], work: { pending: 3 } })
   misc.set({ key: 'help-pending', value: true })
-  misc.set({ key: 'chatdraft', value: { id: 1, message: 'Hello' } })
+  misc.set({ key: 'chatdraft-1', value: 'Hello' })
   await messages.fetch({ id: 7 })
 
   auth.setUser({ id: 2, displayname: 'Bo' })

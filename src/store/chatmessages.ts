@@ -22,6 +22,8 @@ interface Reviewed {
   chatid: ChatId
 }
 
+const REFETCH_LIMIT = 100
+
 const reviewed = new StaleIds()
 
 const inOrder = (messages: Cache<ChatMessage> = {}) =>
@@ -68,6 +70,11 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       )
       keep((this.users[key] ??= {}), Object.values(answer.users ?? {}))
       return { ...page, records: page.records.flatMap(({ id }) => held[id] ?? []) }
+    },
+
+    /** After a change to a post: reads a chat's newest messages again, with the posts that they are about. */
+    refetch({ chatid }: { chatid: number }) {
+      return refreshAfterChange(this.fetch({ chatid, limit: REFETCH_LIMIT }))
     },
 
     async send(message: NewChatMessage) {

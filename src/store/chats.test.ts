@@ -103,15 +103,13 @@ it('keeps the chats on the screen when a listing leaves them out, and drops the 
   expect(ids()).toEqual([3, 2])
 })
 
-it('lets a hidden chat go with the next listing, though it was open beside the page', async () => {
+it('drops a hidden chat at once, though it was open beside the page', async () => {
   const store = useChatsStore()
   await store.listChats()
   usePopupChatsStore().popup({ id: 1 })
   await store.hide({ id: 1 })
-  expect(ids()).toEqual([2, 1])
-  listChats.mockResolvedValue([chat(2)])
-  await store.listChats()
   expect(ids()).toEqual([2])
+  expect(usePopupChatsStore().list).toEqual({})
 })
 
 it('keeps a chat open, and another read, though an answer on its way knows of neither', async () => {

@@ -4,7 +4,7 @@ import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { newest } from '@/utils/newest'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, type Cache } from './cache'
+import { StaleIds, keep, refreshAfterChange, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { useMiscStore } from './misc'
 import { poll } from './poll'
@@ -17,6 +17,8 @@ interface ChatsState {
   unseenCount: number
   /** The list shows what somebody searched for, or reaches further back than usual. */
   special: boolean
+  /** The ids that the last search found. */
+  found: number[]
 }
 
 const PAUSE = 30_000
@@ -26,6 +28,8 @@ const lists = new LatestRequest()
 const refreshes = new LatestRequest()
 const counts = new LatestRequest()
 const changes = new StaleIds()
+// Only what the user has changed, where `changes` also counts fetches.
+const edits = new StaleIds()
 
 /** The chats that belong to the console, or to the members' side of the app. */
 export const chatTypes = (): ChatType[] =>
@@ -55,7 +59,7 @@ export const savedChats = (list: Cache<ChatRoom>): Cache<ChatRoom> =>
   )
 
 export const useChatsStore = defineStore('chats', {
-  state: (): ChatsState => ({ list: {}, currentChat: null, unseenCount: 0, special: false }),
+  state: (): ChatsState => ({ list: {}, currentChat: null, unseenCount: 0, special: false, found: [] }),
 
   saved: ({ list }) => ({ list: savedChats(list) }),
 
@@ -81,6 +85,7 @@ export const useChatsStore = defineStore('chats', {
       if (!query) return refreshes.run(request, (chats) => this.keepListed(chats, began, this.special))
       const listed = lists.run(request, (chats) => {
         this.special = !!(query.search || query.age)
+        this.found = query.search ? chats.map(({ id }) => id) : []
         this.keepListed(chats, began, false)
       })
       refreshes.cancel(listed)
@@ -119,19 +124,27 @@ export const useChatsStore = defineStore('chats', {
 
     /** A chat that belongs to others isn't kept; `get` then finds nothing. */
     async fetch({ id }: { id: number }) {
+      const began = edits.now()
       try {
         const chat = await this.$api.chat.fetchChat(id)
+        if (edits.since(began, id)) return
         changes.add(id)
         keep(this.list, [chat])
       } catch (error) {
         if (!isRefusal(error)) throw error
+        this.drop(id)
       }
     },
 
     async markSeen({ id }: { id: number }) {
       await this.$api.chat.markSeen(id)
+      this.noteRead(id)
+    },
+
+    noteRead(id: number) {
       // Answers requested earlier still have the chat as unread.
       changes.add(id)
+      edits.add(id)
       counts.cancel()
       const chat = this.get(id)
       if (!chat) return
@@ -143,7 +156,8 @@ export const useChatsStore = defineStore('chats', {
     /** Makes a chat's messages new again from the one that follows `msgid` on. */
     async markUnseen({ chatid, msgid }: { chatid: number; msgid?: number | null }) {
       await this.$api.chat.markSeen(chatid, msgid, true)
-      await Promise.all([this.fetch({ id: chatid }), this.fetchUnseenCount()])
+      edits.add(chatid)
+      await refreshAfterChange(Promise.all([this.fetch({ id: chatid }), this.fetchUnseenCount()]))
     },
 
     openChatToUser({ userid, chattype }: { userid: number; chattype?: ChatType | null }) {
@@ -155,20 +169,26 @@ export const useChatsStore = defineStore('chats', {
       return this.openChat({ groupid, chattype: 'User2Mod', ...(userid && { userid }) })
     },
 
-    async openChat(partner: ChatPartner): Promise<number | undefined> {
+    async openChat(partner: ChatPartner): Promise<number> {
       const id = await this.$api.chat.openChat(partner)
-      if (id) await this.fetch({ id })
+      await this.fetch({ id })
       return id
     },
 
-    // The chat stays until the next listing, because a screen may be iterating over the list to hide each chat.
     async hide({ id }: { id: number }) {
       await this.$api.chat.hideChat(id)
-      usePopupChatsStore().hide({ id })
+      this.drop(id)
     },
 
     async block({ id }: { id: number }) {
       await this.$api.chat.blockChat(id)
+      this.drop(id)
+    },
+
+    /** Takes a chat out of the list, the unread count and the pop-ups. */
+    drop(id: number) {
+      this.noteRead(id)
+      delete this.list[id]
       usePopupChatsStore().hide({ id })
     },
 

@@ -17,7 +17,14 @@ export interface MiscValues {
   microvolunteeringlastask: number
   dashboardShowInfo: 'week' | 'month' | 'year' | 'custom'
   tendrixMessagesApprovedSummary: boolean
-  chatdraft: { id: number; message: string }
+  /** In the console: whether Enter sends a chat message. */
+  enternewlinetx: boolean
+  /** Whether a chat's header is collapsed. */
+  chatinfoheader: boolean
+  /** The chats in which the question about a hand-over was turned down. */
+  nothandover: number[]
+  /** The unsent text of a chat. */
+  [key: `chatdraft-${number}`]: string
   /** Replies typed into notifications that are not sent yet. */
   replies: WaitingReply[]
   /** Whether a help box is hidden. */

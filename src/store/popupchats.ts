@@ -8,12 +8,17 @@ export interface PopupChat {
 }
 
 export const usePopupChatsStore = defineStore('popupchats', {
-  state: () => ({ list: {} as Record<number, PopupChat> }),
+  state: () => ({
+    list: {} as Record<number, PopupChat>,
+    /** The chat that was opened or resized last. */
+    latest: null as number | null,
+  }),
 
   actions: {
     /** Without a size, a chat that has one keeps it. */
     popup({ id, width, height }: PopupChat) {
       this.list[id] = { ...this.list[id], id, ...(width && { width }), ...(height && { height }) }
+      this.latest = id
     },
 
     hide({ id }: { id: number }) {

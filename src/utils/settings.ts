@@ -11,6 +11,8 @@ export const settings = {
   tiles: text('TILES', '/tile/{z}/{x}/{y}.png'),
   /** The map provider, credited on each map. */
   openStreetMap: text('OPENSTREETMAP', 'https://openstreetmap.sandbox.test'),
+  /** The outside map page that shows a point. */
+  mapService: text('MAP_SERVICE', 'https://maps.sandbox.test/'),
   /** The place search of the maps. */
   geocoder: text('GEOCODER', '/geocoder/api'),
   /** Who helps when the app fails. */

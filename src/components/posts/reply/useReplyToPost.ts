@@ -10,7 +10,7 @@ import { untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { posterIdOf } from '@/utils/posts'
 import { showToast } from '@/utils/toasts'
-import { useShowChat } from '../useShowChat'
+import { useShowChat } from '@/components/chat/useShowChat'
 
 // The reply box and the layout both send the stored reply after a sign-in, and only one of them may.
 let sending = false

@@ -1,0 +1,61 @@
+import { useIntervalFn } from '@vueuse/core'
+import { ref, shallowRef } from 'vue'
+import { useFailure } from '@/composables/useFailure'
+import { useMiscValue } from '@/composables/useMiscValue'
+import { useChatsStore } from '@/store/chats'
+import { untwem } from '@/utils/emoji'
+import { logFailure } from '@/utils/logFailure'
+import { useOpenChat } from '../pane/useChat'
+import { useSendMessage, type Content } from './useSendMessage'
+
+const TYPING_INTERVAL_MS = 10_000
+
+/** What somebody writes and attaches in the open chat. The text is a draft on this device until it is sent. */
+export function useComposer() {
+  const chats = useChatsStore()
+  const { id, afterSend } = useOpenChat()
+  const sendMessage = useSendMessage(id)
+  const { failure, attempt } = useFailure()
+
+  const text = useMiscValue(`chatdraft-${id}` as const, '')
+  const sending = ref(false)
+  /** A photo or an address that could not be sent, for another try. */
+  const unsent = shallowRef<Content>()
+
+  // The server holds back its mail about the last messages while their sender is still writing.
+  let lastSeenText = ''
+  const typing = useIntervalFn(
+    () => {
+      if (text.value === lastSeenText) return typing.pause()
+      lastSeenText = text.value
+      chats.typing({ chatid: id }).catch(logFailure('Typing notice not sent'))
+    },
+    TYPING_INTERVAL_MS,
+    { immediate: false },
+  )
+
+  /** Resolves to whether the text was sent. */
+  async function sendText() {
+    const sent = text.value
+    if (!sent || sending.value) return false
+    sending.value = true
+    const succeeded = await attempt(() => sendMessage({ message: untwem(sent) }))
+    sending.value = false
+    if (!succeeded) return false
+
+    // What was typed meanwhile stays.
+    if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
+    lastSeenText = text.value
+    typing.resume()
+    afterSend()
+    return true
+  }
+
+  async function sendAttachment(content: Content) {
+    unsent.value = undefined
+    if (await attempt(() => sendMessage(content))) afterSend()
+    else unsent.value = content
+  }
+
+  return { text, sending, failure, unsent, sendText, sendAttachment }
+}

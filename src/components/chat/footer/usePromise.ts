@@ -1,0 +1,56 @@
+import type { Dayjs } from 'dayjs'
+import { computed, shallowRef } from 'vue'
+import { useDialog } from '@/composables/useDialog'
+import { useMe } from '@/composables/useMe'
+import type { Message } from '@/records/message'
+import { useChatMessagesStore } from '@/store/chatmessages'
+import { useMessagesStore } from '@/store/messages'
+import { useOpenChat } from '../pane/useChat'
+
+const MAX_OFFERS = 100
+
+/** Promises one of one's open offers to the other member of the open chat. */
+export function usePromise() {
+  const messages = useMessagesStore()
+  const { myid } = useMe()
+  const store = useChatMessagesStore()
+  const { id: chatid, chatmessages, otheruser, afterSend } = useOpenChat()
+  const dialog = useDialog(() => import('@/components/myposts/promise/PromiseModal.vue'))
+
+  const ouroffers = shallowRef<Message[] | null>(null)
+
+  /** Of the offers that are still free, the one that was talked about last. */
+  const likelymsg = computed(() => {
+    const free = ouroffers.value?.filter(({ promised, outcomes }) => !promised && !outcomes?.length)
+    return chatmessages.value.findLast(({ refmsg }) => free?.some(({ id }) => id === refmsg?.id))?.refmsg?.id
+  })
+
+  async function loadOffers() {
+    ouroffers.value = null
+    try {
+      const page = await messages.fetchMessages({
+        fromuser: myid.value,
+        types: ['Offer'],
+        hasoutcome: false,
+        limit: MAX_OFFERS,
+        collection: 'AllUser',
+      })
+      ouroffers.value = page.records
+    } catch (error) {
+      dialog.close()
+      throw error
+    }
+  }
+
+  async function promise(date?: Dayjs) {
+    if (!otheruser.value || dialog.isOpen.value) return
+    const users = [otheruser.value]
+    const choices = () => ({ messages: ouroffers.value, selectedMessage: likelymsg.value, users, date })
+    const [, promised] = await Promise.all([loadOffers(), dialog.open(choices)])
+    if (!promised) return
+    await store.refetch({ chatid })
+    afterSend()
+  }
+
+  return { promise, isPromising: dialog.isOpen }
+}

@@ -1,0 +1,29 @@
+import type { ChatMessage } from '@/records/chat'
+
+const MAX_PAUSE_MS = 10 * 60_000
+
+const isPlainText = ({ type, message, refmsg, image, reviewrequired, reviewrejected }: ChatMessage) =>
+  type === 'Default' && !!message && !refmsg && !image && !reviewrequired && !reviewrejected
+
+const joinsNext = (message: ChatMessage, next?: ChatMessage) =>
+  !!next &&
+  !!message.sameasnext &&
+  isPlainText(message) &&
+  isPlainText(next) &&
+  !(message.replyexpected && !message.replyreceived) &&
+  Date.parse(next.date) - Date.parse(message.date) < MAX_PAUSE_MS
+
+/** Joins each quick run of texts from one sender onto its last message. Takes and gives them oldest first. */
+export function chatCollate(messages: ChatMessage[]): ChatMessage[] {
+  const collated: ChatMessage[] = []
+  let pending = ''
+  messages.forEach((message, index) => {
+    if (joinsNext(message, messages[index + 1])) {
+      pending += `${message.message}\n`
+    } else {
+      collated.push(pending ? { ...message, message: pending + message.message } : message)
+      pending = ''
+    }
+  })
+  return collated
+}

@@ -1,0 +1,75 @@
+import { createEventHook, createInjectionState, useIntervalFn } from '@vueuse/core'
+import { computed } from 'vue'
+import { useLoad } from '@/composables/useLoad'
+import { useMe } from '@/composables/useMe'
+import { fetchProfile } from '@/composables/useProfile'
+import type { ModeratedUser } from '@/records/member'
+import { refreshAfterChange } from '@/store/cache'
+import { useChatMessagesStore } from '@/store/chatmessages'
+import { useChatsStore } from '@/store/chats'
+import { useUserStore } from '@/store/user'
+import { logFailure } from '@/utils/logFailure'
+import { otherUserIdOf, partyOf } from '../parties'
+import { useChatMessages } from './useChatMessages'
+
+const POLL_INTERVAL_MS = 10_000
+
+const [useChat, injectChat] = createInjectionState((id: number, pov?: number) => {
+  const chats = useChatsStore()
+  const store = useChatMessagesStore()
+  const users = useUserStore()
+  const { myid, modMode } = useMe()
+
+  const load = useLoad(
+    () => id,
+    () => chats.fetch({ id }),
+    { cached: () => chats.get(id) },
+  )
+  const chat = computed(() => load.data)
+  const { chatmessages, list } = useChatMessages(id)
+
+  // Somebody who has a chat open expects an answer sooner than the list's poll would bring it.
+  useIntervalFn(() => {
+    if (chat.value && !document.hidden) chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
+  }, POLL_INTERVAL_MS)
+
+  const otheruserid = computed(
+    () => chat.value && otherUserIdOf(chat.value, pov ?? myid.value, modMode.value),
+  )
+  useLoad(() => otheruserid.value, fetchProfile)
+  const otheruser = computed<ModeratedUser | undefined>(
+    () => users.get(otheruserid.value) ?? (chat.value && partyOf(chat.value, otheruserid.value)),
+  )
+
+  const sent = createEventHook()
+
+  return {
+    ...{ id, pov, load, chat, chatmessages, list, otheruserid, otheruser },
+    chatusers: computed(() => store.getUsers(id)),
+    spammer: computed(() => {
+      const report = otheruser.value?.spammer
+      return !!report && report.collection !== 'Whitelisted'
+    }),
+    onSent: sent.on,
+
+    /** Shows the newest message, and brings the chat's entry in the list up to date. */
+    afterSend() {
+      void sent.trigger()
+      void refreshAfterChange(chats.fetch({ id }))
+    },
+
+    async markRead() {
+      if (!chat.value?.unseen) return
+      await chats.markSeen({ id })
+      await refreshAfterChange(chats.fetch({ id }))
+    },
+  }
+})
+
+/**
+ * `useChat(id, pov?)` loads one chat for a view and all the components in it, which read it with `useOpenChat`.
+ * `pov` is the user from whose side a moderator reads it. A view of another chat needs another `key`.
+ */
+export { useChat }
+
+export const useOpenChat = () => injectChat()!

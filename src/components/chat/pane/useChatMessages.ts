@@ -1,0 +1,70 @@
+import { computed, reactive, watch } from 'vue'
+import { useMe } from '@/composables/useMe'
+import { usePagedList } from '@/composables/usePagedList'
+import { useChatMessagesStore } from '@/store/chatmessages'
+import { useChatsStore } from '@/store/chats'
+import { logFailure } from '@/utils/logFailure'
+import { chatCollate } from './chatCollate'
+
+const PAGE_SIZE = 30
+
+/** A chat's messages, collated, with the list that pages back through them and takes in new ones. */
+export function useChatMessages(chatid: number) {
+  const chats = useChatsStore()
+  const store = useChatMessagesStore()
+  const { myid } = useMe()
+
+  const pages = usePagedList({
+    fetch: (page) => store.fetch({ chatid, ...page }),
+    get: (id) => store.get(chatid, id),
+    limit: PAGE_SIZE,
+  })
+  void pages.loadMore()
+
+  const cached = computed(() => store.getMessages(chatid))
+  const hasBegun = computed(() => pages.ended || pages.records.length > 0)
+  // What this device remembers shows until the first page has come.
+  const chatmessages = computed(() =>
+    chatCollate(hasBegun.value ? pages.records.toReversed() : cached.value.slice(-PAGE_SIZE)),
+  )
+
+  const refetch = () => pages.checkForNew().catch(logFailure('Not checked for new messages'))
+
+  // Sending fetches the newest page into the store, from whichever screen it is done.
+  watch(
+    () => cached.value.at(-1),
+    (newest) => {
+      if (!hasBegun.value || newest?.userid !== myid.value) return
+      const shown = cached.value.findIndex(({ id }) => id === pages.records[0]?.id)
+      pages.add(...cached.value.slice(shown + 1).reverse())
+    },
+  )
+
+  /** Fetches messages if the chat's record tells of one that isn't held. */
+  function catchUp() {
+    const lastdate = chats.get(chatid)?.lastdate
+    const newest = pages.newCount ? cached.value.at(-1) : pages.records[0]
+    if (!hasBegun.value || !lastdate) return
+    if (!newest || Date.parse(lastdate) > Date.parse(newest.date)) void refetch()
+  }
+
+  // The record is stamped at each fetch, so a catch-up that failed is tried again with the next one.
+  watch([() => chats.get(chatid)?.addedToStore, hasBegun], catchUp)
+  // A message that a volunteer has let through is new, though it may not be the latest.
+  watch(
+    () => chats.get(chatid)?.unseen,
+    (now = 0, before = now) => now > before && refetch(),
+  )
+
+  const list = reactive({
+    records: computed(() => chatmessages.value.toReversed()),
+    ended: computed(() => pages.ended),
+    version: computed(() => pages.version),
+    failure: computed(() => pages.failure),
+    newCount: computed(() => pages.newCount),
+    loadMore: pages.loadMore,
+    showNew: pages.showNew,
+  })
+
+  return { chatmessages, list }
+}
