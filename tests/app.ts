@@ -90,10 +90,10 @@ const openSession = (page: Page, who: SignIn) =>
   send(page, 'POST', '/session', { email: `${who}@sandbox.test`, password: 'sandbox' })
 
 /** Runs in the page. It saves the state only while creating the database, so a later sign-out lasts. */
-function saveAuthState(auth: string) {
+function saveState(stores: Record<string, string>) {
   if (location.hostname !== 'localhost' || window !== top) return
   const opening = indexedDB.open('tendrix')
-  opening.onupgradeneeded = () => opening.result.createObjectStore('state').put({ auth }, 'velmo')
+  opening.onupgradeneeded = () => opening.result.createObjectStore('state').put(stores, 'velmo')
   opening.onsuccess = () => opening.result.close()
 }
 
@@ -105,7 +105,9 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
   if (page.url() !== 'about:blank') return signInThroughDialog(page, who, path)
   const { user, persistent, session } = await openSession(page, who)
   const auth = { user: { ...user, persistent }, session, loggedInEver: true, userlist: [user.id] }
-  await page.addInitScript(saveAuthState, JSON.stringify(auth))
+  // As if just asked, so that no micro-volunteering dialog covers the page.
+  const misc = { values: { microvolunteeringlastask: Date.now() } }
+  await page.addInitScript(saveState, { auth: JSON.stringify(auth), misc: JSON.stringify(misc) })
   await page.goto(path)
   await page.locator('main').waitFor({ state: 'attached' })
 }

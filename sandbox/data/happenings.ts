@@ -24,7 +24,7 @@ export interface StoredHappening extends AsSeen {
 }
 
 /** Hours of one day, `days` from now. */
-function on(id: number, days: number, from = 10, to = 12): Occurrence {
+export function on(id: number, days: number, from = 10, to = 12): Occurrence {
   const at = (hours: number) => {
     const time = new Date(ago({ days: -days }))
     time.setUTCHours(hours, 0, 0, 0)
@@ -33,7 +33,7 @@ function on(id: number, days: number, from = 10, to = 12): Occurrence {
   return { id, start: at(from), end: at(to) }
 }
 
-const happening = (
+export const happening = (
   id: number,
   userid: number,
   groupids: number[],

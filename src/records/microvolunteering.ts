@@ -3,11 +3,21 @@ import type { TrustLevel } from './user'
 
 export type TaskType = 'CheckMessage' | 'SearchTerm' | 'PhotoRotate' | 'Facebook'
 
+export interface TaskTerm {
+  id: number
+  term: string
+}
+
+export interface TaskPhoto {
+  id: number
+  path: string
+}
+
 /** Something small that a member is asked to do. */
 export type Task =
   | { type: 'CheckMessage'; msgid: number }
-  | { type: 'SearchTerm'; terms: { id: number; term: string }[] }
-  | { type: 'PhotoRotate'; photos: { id: number; path: string }[] }
+  | { type: 'SearchTerm'; terms: TaskTerm[] }
+  | { type: 'PhotoRotate'; photos: TaskPhoto[] }
   | { type: 'Facebook'; facebook: { id: number; postid: string } }
 
 export type PostProblem = 'CouldBeBetter' | 'ShouldntBeHere'

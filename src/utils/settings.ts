@@ -109,6 +109,8 @@ export const settings = {
   mythicBeasts: text('MYTHIC_BEASTS', 'https://mythic-beasts.sandbox.test'),
   /** The charity's reference at the tax authority. */
   charityReference: text('CHARITY_REFERENCE', 'XT00000'),
+  /** The site that serves Facebook's embedded posts. */
+  facebookEmbeds: text('FACEBOOK_EMBEDS', '/facebook'),
   /** The network's own pages elsewhere. */
   facebookPage: text('FACEBOOK_PAGE', 'https://facebook.sandbox.test'),
   twitterPage: text('TWITTER_PAGE', 'https://twitter.sandbox.test'),
