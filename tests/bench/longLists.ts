@@ -33,4 +33,20 @@ export const LONG_LISTS: LongList[] = [
     card: 'main article',
     limits: { firstCardMs: 1500, requests: 12, slowFrames: 10, heap: { afterCards: 500, megabytes: 150 } },
   },
+  {
+    name: 'community events',
+    address: '/communityevents',
+    who: 'member',
+    from: '/settings',
+    card: 'main article',
+    limits: { firstCardMs: 1500, requests: 3, slowFrames: 10, heap: { afterCards: 300, megabytes: 150 } },
+  },
+  {
+    name: 'volunteer opportunities',
+    address: '/volunteerings',
+    who: 'member',
+    from: '/settings',
+    card: 'main article',
+    limits: { firstCardMs: 1500, requests: 3, slowFrames: 10, heap: { afterCards: 300, megabytes: 150 } },
+  },
 ]
