@@ -55,10 +55,11 @@ resource('/comment', {
     const isAsked = moderatedListOf(call)
     const found = notes.where(({ groupid, userid }) => isAsked(groupid) && people.get(userid))
     const { entries, context } = call.page(found.sort((a, b) => b.date.localeCompare(a.date)))
-    const comments = entries.map((one) => ({
-      ...record(one),
-      user: publicRecord(people.get(one.userid)!, call.origin),
-    }))
+    const comments = entries.map((one) => {
+      const person = people.get(one.userid)!
+      const { email, emails, lastaccess } = person
+      return { ...record(one), user: { ...publicRecord(person, call.origin), email, emails, lastaccess } }
+    })
     return { comments, context }
   },
 

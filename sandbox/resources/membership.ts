@@ -1,6 +1,6 @@
 import type { Feedback, Member, Rating } from '../../src/records/member'
 import { sendModMail } from '../data/chats'
-import { feedback, ratings } from '../data/feedback'
+import { feedback, ratings, type StoredFeedback } from '../data/feedback'
 import {
   groups,
   join,
@@ -36,6 +36,7 @@ function entry(membership: SandboxMembership, person: Person, call: Call): Membe
     ...moderatedRecord(person, call),
     ...{ id, userid, groupid, role, joincomment, ourpostingstatus, joined: added },
     ...{ emailfrequency, eventsallowed, volunteeringallowed },
+    otheremails: person.emails ?? [],
     heldby: heldby ? nameOf(heldby) : null,
     autorepostsdisable: person.settings?.autorepostsdisable,
   }
@@ -115,10 +116,15 @@ function related(call: Call) {
   return { members: entries.map(({ user1, user2 }) => ({ ...seen(user2), relatedto: seen(user1) })), context }
 }
 
+function fitsFilter({ happiness, comments }: StoredFeedback, filter?: string) {
+  return filter === 'Comments' ? !!comments : !filter || (happiness ?? 'Fine') === filter
+}
+
 function happiness(call: Call) {
   const isAsked = moderatedListOf(call)
   const found = feedback
     .where(({ groupid, fromuser }) => isAsked(groupid) && people.get(fromuser))
+    .filter((one) => fitsFilter(one, call.optionalText('filter')))
     .sort((a, b) => b.timestamp.localeCompare(a.timestamp))
   const { entries, context } = call.page(found)
   const members = entries.map(({ messageid, ...one }): Feedback => {
@@ -173,6 +179,16 @@ function mail(call: Call) {
   sendModMail({ groupid, from: call.me.id, to, subject, body })
 }
 
+/** Somebody who is no member can be banned too. */
+function ban(call: Call) {
+  const groupid = call.number('groupid')
+  mustModerate(call.me, groupid)
+  const { id: userid } = people.get(call.number('userid')) ?? refuse('No such member')
+  if (!banOf(userid, groupid)) bans.add({ userid, groupid, bandate: now(), bannedby: call.me.id })
+  const membership = membershipOf(userid, groupid)
+  if (membership) memberships.delete(membership.id)
+}
+
 const actions: Record<string, (call: Call) => void> = {
   Unban: (call) => {
     mustModerate(call.me, call.number('groupid'))
@@ -223,14 +239,7 @@ resource('/memberships', {
     })
   },
 
-  DELETE: (call) => {
-    const { id, userid, groupid } = findMembership(call)
-    if (call.flag('ban')) {
-      mustModerate(call.me, groupid)
-      bans.add({ userid, groupid, bandate: now(), bannedby: call.me.id })
-    }
-    memberships.delete(id)
-  },
+  DELETE: (call) => (call.flag('ban') ? ban(call) : void memberships.delete(findMembership(call).id)),
 
   POST: (call) => {
     if (call.has('action')) return (actions[call.text('action')] ?? refuse('Unknown action'))(call)

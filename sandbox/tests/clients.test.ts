@@ -310,7 +310,6 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
     useForPublicity: ({ stories }) => stories.useForPublicity(11),
     dontUseForPublicity: ({ stories }) => stories.dontUseForPublicity(12),
     useForNewsletter: ({ stories }) => stories.useForNewsletter(4),
-    dontUseForNewsletter: ({ stories }) => stories.dontUseForNewsletter(5),
   },
   team: {
     fetch: ({ team }) => team.fetch({ name: 'Volunteers' }),

@@ -39,7 +39,7 @@ describe('a queue and its count agree, and fall together', () => {
       'newsletterstories',
       'support',
       (api) => api.stories.fetch({ newsletter: true }),
-      (api) => api.stories.dontUseForNewsletter(4),
+      (api) => api.stories.useForNewsletter(4),
     ],
     [
       'popularposts',
@@ -83,12 +83,6 @@ it('has Support look after an opportunity for the whole network', async () => {
   expect(await count(support, 'pendingvolunteering')).toBe(before + 1)
   await support.volunteering.save({ id, pending: false })
   expect(await count(support, 'pendingvolunteering')).toBe(before)
-})
-
-it('lets a story that stays out of the newsletter be public all the same', async () => {
-  const [member, support] = [await clientsOf('member'), await clientsOf('support')]
-  await support.stories.dontUseForNewsletter(4)
-  expect(await member.stories.fetch({ id: 4 })).toMatchObject([{ public: 1, newsletter: 0 }])
 })
 
 it('counts something to share until the last page of the group is done', async () => {

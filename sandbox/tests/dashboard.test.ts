@@ -40,6 +40,6 @@ it('has figures of 13 whole months', async () => {
 
 it('names members to moderators only', async () => {
   const query = { ...lastMonth, components: ['ModeratorsActive' as const], group: 1 }
-  expect((await (await clientsOf('moderator')).dashboard.fetch(query)).ModeratorsActive).toHaveLength(2)
+  expect((await (await clientsOf('moderator')).dashboard.fetch(query)).ModeratorsActive).toHaveLength(3)
   expect(await (await clientsOf('member')).dashboard.fetch(query)).toEqual({})
 })

@@ -16,7 +16,7 @@ const namesIn = async (api: Api, query: Partial<MemberListQuery>) => {
 
 it.each([
   [{ filter: 1, search: 'f' }, ['Oscar Finch']],
-  [{ filter: 2 }, ['Bashir Reed', 'Morwenna Ash']],
+  [{ filter: 2 }, ['Adam Stone', 'Bashir Reed', 'Morwenna Ash']],
   [{ filter: 3 }, ['Frank Moss']],
   [{ filter: 5 }, ['Vera Quill']],
   [{ search: 'gwen@' }, ['Gwen Holt']],

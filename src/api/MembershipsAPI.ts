@@ -1,6 +1,6 @@
 import type { Answer, Context, Flag, StandardReply } from '@/records/common'
 import type { MySettings, Role } from '@/records/group'
-import type { Feedback, Member, PostingStatus, Rating } from '@/records/member'
+import type { Feedback, Happiness, Member, PostingStatus, Rating } from '@/records/member'
 import { BaseAPI } from './BaseAPI'
 import { NO_REPLY, sendsMail } from './MessageAPI'
 import { withList } from './payload'
@@ -16,6 +16,8 @@ interface Page {
   groupid?: number | null
   context?: Context | null
   limit?: number
+  /** False asks for whole records. */
+  summary?: boolean
 }
 
 export interface MemberListQuery extends Page {
@@ -25,7 +27,11 @@ export interface MemberListQuery extends Page {
   filter?: number | string
 }
 
-export type FeedbackQuery = Page
+export type FeedbackFilter = Happiness | 'Comments'
+
+export interface FeedbackQuery extends Page {
+  filter?: FeedbackFilter
+}
 
 export interface MembershipChanges {
   emailfrequency?: number

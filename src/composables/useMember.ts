@@ -1,18 +1,21 @@
 import type { UserChanges } from '@/api/UserAPI'
 import { useMembersStore } from '@/store/members'
 import { useMessagesStore } from '@/store/messages'
+import { useSpammersStore } from '@/store/spammers'
 import { useUserStore } from '@/store/user'
 
 /** For what moderators change about somebody: all the cards that show the person follow. */
 export function useMember() {
   const users = useUserStore()
   const members = useMembersStore()
+  const spammers = useSpammersStore()
   const messages = useMessagesStore()
 
   function showMember(id: number) {
     const user = users.get(id)
     if (!user) return
-    members.updateComments({ userid: id, comments: user.comments ?? [] })
+    members.updatePerson(user)
+    spammers.updateComments(user)
     messages.updatePoster(user)
   }
 

@@ -100,6 +100,7 @@ export interface Member extends ModeratedUser, MembershipSettings {
   bandate?: Time | null
   bannedby?: number | null
   autorepostsdisable?: Flag
+  otheremails?: { email: string }[]
   /** The other account, where the list is about pairs that may be one person. */
   relatedto?: Member
 }

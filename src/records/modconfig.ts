@@ -13,6 +13,8 @@ export type StdMsgAction =
   | 'Leave Approved Message'
   | 'Delete Approved Member'
   | 'Leave Approved Member'
+  /** A free mail to a member; no stored message has it. */
+  | 'Leave Member'
 
 /** A ready-made reply that a moderator sends from a post or a member with one press. */
 export interface StdMsg {

@@ -26,16 +26,15 @@ it.each([
   ['remove', 'leaveGroup', { userid: 1, groupid: 2 }],
   ['ban', 'ban', { userid: 1, groupid: 2 }],
   ['delete', 'delete', { id: 1, groupid: 2 }],
-  ['approve', 'update', { id: 1, groupid: 2 }],
 ] as const)('%s takes somebody off one group once the server has agreed', async (action, method, who) => {
   const act = accepted().mockRejectedValueOnce(new Error('Permission denied'))
   const store = await filled({ [method]: act })
   const run = store[action] as (who: object) => Promise<void>
   await expect(run(who)).rejects.toThrow('Permission denied')
-  expect(ids(store.getAll)).toEqual([11, 12, 13])
+  expect(ids(Object.values(store.list))).toEqual([11, 12, 13])
   await run(who)
   expect(act.mock.lastCall![0]).toMatchObject({ userid: 1, groupid: 2 })
-  expect(ids(store.getAll)).toEqual([11, 12])
+  expect(ids(Object.values(store.list))).toEqual([11, 12])
   expect(store.getByUserId(1)?.id).toBe(11)
 })
 
@@ -52,15 +51,15 @@ it('takes a pair of accounts off the list once it has been decided about, and no
   const store = useMembersStore()
   await store.fetchMembers({ collection: 'Related' })
   await store.askMerge({ user1: 5, user2: 7 })
-  expect(ids(store.getAll)).toEqual([8])
+  expect(ids(Object.values(store.list))).toEqual([8])
 })
 
 it('shows the same notes on every entry of a person, and on nobody else', async () => {
   const store = await filled()
   const comments = [{ id: 1, user1: 'Always on time' } as Comment]
-  store.updateComments({ userid: 1, comments })
-  store.updateComments({ userid: 99, comments })
-  expect(store.getAll.map((entry) => entry.comments?.length)).toEqual([1, undefined, 1])
+  store.updatePerson({ id: 1, displayname: 'Member', comments })
+  store.updatePerson({ id: 99, displayname: 'Member', comments })
+  expect(Object.values(store.list).map((entry) => entry.comments?.length)).toEqual([1, undefined, 1])
 })
 
 it('keeps a changed setting only when the server has taken it', async () => {

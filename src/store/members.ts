@@ -1,9 +1,8 @@
 import { defineStore } from 'pinia'
 import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
-import type { Comment } from '@/records/comment'
 import type { Page, StandardReply } from '@/records/common'
-import type { Feedback, Member, Rating } from '@/records/member'
+import type { Feedback, Member, ModeratedUser, Rating } from '@/records/member'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
 
 interface MembersState {
@@ -42,10 +41,6 @@ export const useMembersStore = defineStore('members', {
       (id: number): Member | undefined =>
         state.list[id],
 
-    getAll: (state): Member[] => Object.values(state.list),
-
-    getByGroup: (state) => (id: number) => Object.values(state.list).filter(({ groupid }) => groupid === id),
-
     howEnded: (state) => (place: Place) => state.ended[keyOf(place)],
 
     /** Somebody's entry on any group. */
@@ -68,6 +63,8 @@ export const useMembersStore = defineStore('members', {
       const { members, context } = await this.$api.memberships.fetchMembers(query)
       const page = pageOf(members, context)
       const present = staleIds.present(page.records, began)
+      // An entry for review is about all of somebody's communities, so it stays when they leave one.
+      if (query.collection === 'Spam') for (const entry of present) delete entry.groupid
       keep(this.list, present)
       for (const { id, userid } of present) this.entries[userid] = id
       return { ...page, records: present }
@@ -105,6 +102,17 @@ export const useMembersStore = defineStore('members', {
     async unban({ userid, groupid }: Place) {
       await this.$api.memberships.unban({ userid, groupid })
       this.ended[keyOf({ userid, groupid })] = 'removed'
+      for (const entry of entriesOf(this.list, userid)) {
+        if (entry.groupid === groupid) Object.assign(entry, { banned: false, bandate: null, bannedby: null })
+      }
+    },
+
+    async release({ userid, groupid }: Place) {
+      await this.$api.memberships.release({ userid, groupid })
+    },
+
+    keepHolder(userid: number, heldby: Member['heldby']) {
+      for (const entry of entriesOf(this.list, userid)) entry.heldby = heldby
     },
 
     async delete({ id, groupid, ...reply }: Letter) {
@@ -116,13 +124,12 @@ export const useMembersStore = defineStore('members', {
       await this.$api.memberships.reply({ userid: id, groupid }, reply)
     },
 
-    async approve({ id, groupid }: { id: number; groupid: number }) {
-      await this.$api.memberships.update({ userid: id, groupid, action: 'Approve' })
-      this.dropFrom({ userid: id, groupid })
-    },
-
     async spamignore({ userid, groupid }: Place) {
       await this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
+      const reviewed = { reviewedat: new Date().toISOString(), reviewrequestedat: null }
+      for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
+        if (membership.id === groupid) Object.assign(membership, reviewed)
+      }
     },
 
     async add({ userid, groupid }: Place) {
@@ -152,9 +159,12 @@ export const useMembersStore = defineStore('members', {
       this.drop(entriesOf(this.list, userid))
     },
 
-    /** Notes belong to the person: all their entries show the same ones. */
-    updateComments({ userid, comments }: { userid: number; comments: Comment[] }) {
-      for (const entry of entriesOf(this.list, userid)) entry.comments = comments
+    /** Notes, memberships and a place on the spammer list belong to the person: all their entries show the same. */
+    updatePerson({ id, comments, memberof, spammer }: ModeratedUser) {
+      const entries = Object.values(this.list).flatMap((entry) => [entry, entry.relatedto ?? []].flat())
+      for (const entry of entries) {
+        if (entry.userid === id) Object.assign(entry, { comments, spammer }, memberof && { memberof })
+      }
     },
 
     dropFrom({ userid, groupid }: Place) {

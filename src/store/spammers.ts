@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { SpammerRef, SpammersQuery } from '@/api/SpammersAPI'
 import type { Page } from '@/records/common'
+import type { ModeratedUser } from '@/records/member'
 import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
 import { useAuthStore } from './auth'
 import { keep, pageOf, StaleIds, type Cache } from './cache'
@@ -26,6 +27,8 @@ export const useSpammersStore = defineStore('spammers', {
       const { spammers, context } = await this.$api.spammers.fetch(query)
       const page = pageOf(spammers, context)
       const present = staleIds.present(page.records, began)
+      // The card names the volunteer, whom the server only sends with the list's entry.
+      for (const { user, byuser } of present) if (user.spammer) user.spammer.byuser ??= byuser
       keep(this.list, present)
       return { ...page, records: present }
     },
@@ -71,6 +74,10 @@ export const useSpammersStore = defineStore('spammers', {
     keepHolder(id: number, heldby: SpammerEntry['user']['heldby']) {
       const entry = this.list[id]
       if (entry) entry.user.heldby = heldby
+    },
+
+    updateComments({ id, comments }: ModeratedUser) {
+      for (const { user } of Object.values(this.list)) if (user.userid === id) user.comments = comments
     },
 
     /** An entry that was decided on leaves the list that shows it. */

@@ -58,10 +58,5 @@ export const useStoriesStore = defineStore('stories', {
       await this.$api.stories.useForNewsletter(id)
       delete this.list[id]
     },
-
-    async dontUseForNewsletter({ id }: { id: number }) {
-      await this.$api.stories.dontUseForNewsletter(id)
-      delete this.list[id]
-    },
   },
 })

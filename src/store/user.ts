@@ -1,14 +1,18 @@
 import { defineStore } from 'pinia'
+import { MissingPayloadError } from '@/api/errors'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
 import type { SupportedUser } from '@/records/support'
+import type { UserSettings } from '@/records/user'
 import { newest } from '@/utils/newest'
 import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { SaveQueue } from './SaveQueue'
 
 interface UserState {
   list: Cache<SupportedUser>
 }
 
 const searches = new RequestCounter()
+const settingsSaves = new SaveQueue()
 
 /** Other people, as far as the person signed in may see them. */
 export const useUserStore = defineStore('user', {
@@ -51,7 +55,19 @@ export const useUserStore = defineStore('user', {
 
     async edit(changes: UserChanges) {
       await this.$api.user.save(changes)
-      await this.refresh(changes.id)
+      const { id, groupid, password, ourPostingStatus, emailfrequency, ...visible } = changes
+      Object.assign(this.list[id] ?? {}, visible)
+      await this.refresh(id)
+    },
+
+    /** The server replaces settings as a whole, so they are read first: the member may have changed them. */
+    editSettings(id: number, change: (held: UserSettings) => UserSettings) {
+      return settingsSaves.save(id, async () => {
+        const user = await this.$api.user.fetch({ id })
+        if (!user) throw new MissingPayloadError('user')
+        const held = user.settings ?? {}
+        await this.edit({ id, settings: { ...held, ...change(held) } })
+      })
     },
 
     /** Opens an account for an address; resolves to its id, also when there was one already. */

@@ -78,6 +78,8 @@ export const settings = {
   mentorsEmail: text('MENTORS_EMAIL', 'mentors@sandbox.test'),
   /** The shared document of texts for mails to all members. */
   suggestedAdmins: text('SUGGESTED_ADMINS', 'https://docs.sandbox.test/admins'),
+  /** Who looks after communities that join or leave the network. */
+  newGroupsEmail: text('NEW_GROUPS_EMAIL', 'newgroups@sandbox.test'),
   /** The charity's board. */
   boardEmail: text('BOARD_EMAIL', 'board@sandbox.test'),
   /** Who answers for what the network holds about people. */

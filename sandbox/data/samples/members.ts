@@ -56,6 +56,7 @@ const flagged = () => ({
 const sampleMemberships = (): SandboxMembership[] => [
   joined(11, 7, 1, 'Member', { added: ago({ days: 20 }), joincomment: 'Moving house, lots to pass on.' }),
   joined(12, 8, 1),
+  joined(70, 4, 1, 'Moderator'),
   joined(13, 9, 1),
   joined(14, 9, 2),
   joined(15, 10, 1, 'Member', { ourpostingstatus: 'PROHIBITED' }),

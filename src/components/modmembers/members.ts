@@ -1,0 +1,19 @@
+import type { ModeratedUser } from '@/records/member'
+import type { User } from '@/records/user'
+import { dayjs } from '@/utils/dates'
+import { ownEmail } from '@/utils/emails'
+import { settings } from '@/utils/settings'
+
+const HALF_A_YEAR_DAYS = 365 / 2
+
+export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails ?? [])
+
+/** The server sends no mails to members who have been away for this long. */
+export const isInactive = (lastaccess: string) => dayjs().diff(lastaccess, 'day') >= HALF_A_YEAR_DAYS
+
+export const isTrashNothingMember = (user?: ModeratedUser) =>
+  !!user?.emails?.some(({ email }) => email.toLowerCase().includes(`@${settings.trashNothingDomain}`))
+
+/** The address of the member search, in one community or in all of one's own. */
+export const memberSearchPath = (term: string | number, groupid?: number | null) =>
+  `/tendrix/members/approved/search/${groupid ? `${groupid}/` : ''}${encodeURIComponent(term)}`

@@ -1,0 +1,32 @@
+import Papa from 'papaparse'
+import type { Member } from '@/records/member'
+import { LINES } from '../notes'
+
+const otherEmails = ({ email, otheremails }: Member) =>
+  (otheremails ?? []).map((other) => other.email).filter((other) => other !== email)
+
+const noteLines = ({ comments }: Member) =>
+  (comments ?? []).flatMap((note) => LINES.flatMap((line) => note[line] || []))
+
+const COLUMNS: Record<string, (member: Member) => unknown> = {
+  Id: (member) => member.userid,
+  Name: (member) => member.displayname,
+  Email: (member) => member.email,
+  Joined: (member) => member.joined,
+  'Last Active': (member) => member.lastaccess,
+  Role: (member) => member.role,
+  'Other Emails': (member) => otherEmails(member).join(', '),
+  Settings: (member) => member.settings && JSON.stringify(member.settings),
+  'Posting Status': (member) => member.ourpostingstatus,
+  Bouncing: (member) => member.bouncing,
+  MicroVolunteering: (member) => member.trustlevel,
+  Comments: (member) => noteLines(member).join('; '),
+}
+
+// A spreadsheet would run such a text as a formula, so it gets an apostrophe in front.
+const FORMULA = /^[=+\-@\t\r]/
+
+export const rowOf = (member: Member) => Object.values(COLUMNS).map((valueOf) => valueOf(member))
+
+export const membersCsv = (rows: unknown[][]) =>
+  `${Papa.unparse({ fields: Object.keys(COLUMNS), data: rows }, { newline: '\n', escapeFormulae: FORMULA })}\n`
