@@ -100,6 +100,7 @@ test('an invalid form focuses its first error', async ({ section }) => {
   await expect(form.getByText('Please write at least 10 characters.')).toBeVisible()
   await form.getByLabel('Title:').fill('Swap day')
   await form.getByLabel('Description:').fill('Bring what you do not need.')
+  await form.getByLabel('Kind:').selectOption('Swap shop')
   await form.getByRole('button', { name: 'Save' }).click()
-  await expect(form.getByText('Saved')).toBeVisible()
+  await expect(form.getByRole('img', { name: 'Saved' })).toBeVisible()
 })
