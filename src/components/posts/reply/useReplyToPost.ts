@@ -54,7 +54,6 @@ export function useReplyToPost() {
 
     await joinIfNeeded(post, me)
     const roomid = await chats.openChatToUser({ userid })
-    if (!roomid) throw new Error('The chat with the poster was not opened')
     try {
       await chatmessages.send({ roomid, message: untwem(text), refmsgid: id })
     } catch (error) {

@@ -1,0 +1,87 @@
+import { expect, it, vi } from 'vitest'
+import { OutcomeUnknownError } from '@/api/errors'
+import type { Message } from '@/records/message'
+import { useAuthStore } from '@/store/auth'
+import { useChatMessagesStore } from '@/store/chatmessages'
+import { useChatsStore } from '@/store/chats'
+import { useReplyStore } from '@/store/reply'
+import { lost, showModerator } from '@/testing/screens'
+import { later } from '@/testing/stores'
+import { toasts } from '@/utils/toasts'
+import { useReplyToPost } from './useReplyToPost'
+
+const DAY = 24 * 60 * 60 * 1000
+
+/** User 1, a member of community 1, has stored a reply to post 7. */
+function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}) {
+  const post = { id: 7, fromuser, groups: groupids.map((groupid) => ({ groupid })) } as Message
+  let replyToPost!: ReturnType<typeof useReplyToPost>['replyToPost']
+  showModerator(
+    { setup: () => void ({ replyToPost } = useReplyToPost()), render: () => null },
+    {},
+    { message: { fetch: async () => post }, session: { fetch: async () => ({ ret: 0, status: 'Success' }) } },
+  )
+  const reply = useReplyStore()
+  reply.set({ replyMsgId: 7, replyMessage: 'Yes please 👍', replyingAt: Date.now() - age })
+  return {
+    replyToPost,
+    reply,
+    join: vi.spyOn(useAuthStore(), 'joinGroup').mockResolvedValue(),
+    open: vi.spyOn(useChatsStore(), 'openChatToUser').mockResolvedValue(30),
+    send: vi.spyOn(useChatMessagesStore(), 'send').mockResolvedValue(),
+  }
+}
+
+it('sends the reply once, encoded, though a second call comes during a sign-in', async () => {
+  const { replyToPost, reply, send } = prepare({ age: DAY - 60_000 })
+  const [signIn, signedIn] = later<void>()
+  const first = replyToPost(() => signIn)
+  expect(await replyToPost()).toBe(false)
+  signedIn()
+  expect(await first).toBe(true)
+  expect(await replyToPost()).toBe(false)
+  expect(send.mock.calls).toEqual([[{ roomid: 30, message: 'Yes please \\u{1f44d}', refmsgid: 7 }]])
+  expect(reply.replyMessage).toBeNull()
+})
+
+it('leaves a reply that is a day old alone', async () => {
+  const { replyToPost, reply } = prepare({ age: DAY })
+  expect(await replyToPost()).toBe(false)
+  expect(reply.replyMsgId).toBe(7)
+})
+
+it.each([
+  [[3, 1, 4], []],
+  [[3, 4], [4]],
+  [[], []],
+])('for a post on %j joins %j', async (groupids, joined) => {
+  const { replyToPost, join } = prepare({ groupids })
+  await replyToPost()
+  expect(join.mock.calls.map(([{ groupid }]) => groupid)).toEqual(joined)
+})
+
+it('drops a reply to one’s own post with a notice', async () => {
+  const { replyToPost, reply } = prepare({ fromuser: 1 })
+  expect(await replyToPost()).toBe(false)
+  expect(reply.pending()).toBeUndefined()
+  expect(toasts.at(-1)?.text).toContain('your own post')
+})
+
+it('keeps the reply when there is no poster', async () => {
+  const { replyToPost, reply } = prepare({ fromuser: null })
+  await expect(replyToPost()).rejects.toThrow()
+  expect(reply.pending()).toBeDefined()
+})
+
+it('keeps the reply when no chat opens or the send fails, but not when it may have arrived', async () => {
+  const { replyToPost, reply, open, send } = prepare()
+  open.mockRejectedValueOnce(lost)
+  await expect(replyToPost()).rejects.toThrow()
+  send.mockRejectedValueOnce(lost)
+  await expect(replyToPost()).rejects.toBe(lost)
+  expect(reply.pending()).toBeDefined()
+
+  send.mockRejectedValueOnce(new OutcomeUnknownError())
+  await expect(replyToPost()).rejects.toThrow(OutcomeUnknownError)
+  expect(reply.pending()).toBeUndefined()
+})

@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './app'
+
+const CAMPING = '/message/144'
+const SENT = "We've sent your message"
+
+const replyBox = (page: Page) => page.getByLabel('Your reply:')
+const sendButton = (page: Page) => page.getByRole('button', { name: /^Send (your )?reply/ })
+
+async function replyCount(page: Page) {
+  const answer = await page.request.get('/api/message?id=144')
+  return (await answer.json()).message.replycount
+}
+
+async function sendAsVisitor(page: Page, email: string) {
+  await replyBox(page).fill('We would love the tent')
+  await expect(sendButton(page)).toBeDisabled()
+  await page.getByLabel('Your email address:').fill(email)
+  await sendButton(page).click()
+}
+
+async function logIn(page: Page) {
+  const password = page.getByRole('textbox', { name: 'password' })
+  await page.getByRole('dialog').getByLabel('Email address', { exact: true }).fill('member@sandbox.test')
+  await password.click()
+  await password.fill('sandbox')
+  await password.press('Enter')
+  await expect(password).toBeHidden()
+}
+
+for (const width of [390, 1280]) {
+  test.describe(`at ${width} pixels`, () => {
+    test.use({ viewport: { width, height: 800 } })
+
+    async function expectSentOnce(page: Page) {
+      if (width < 576) await expect(page).toHaveURL(/\/chats\/\d+$/)
+      else await expect(page.getByText(SENT)).toBeVisible()
+      expect(await replyCount(page)).toBe(1)
+    }
+
+    test('a visitor with a new address is shown a password, and then the reply goes', async ({ page }) => {
+      await page.goto(CAMPING)
+      await sendAsVisitor(page, 'camper@example.test')
+      const welcome = page.getByRole('dialog', { name: 'Welcome to Trovana!' })
+      await expect(welcome.locator('.password')).toHaveText(/\w{6}/)
+      expect(await replyCount(page)).toBe(0)
+      await welcome.getByRole('button', { name: 'Close and Continue' }).click()
+      await expectSentOnce(page)
+    })
+
+    test('a visitor with a known address signs in first', async ({ page }) => {
+      await page.goto(CAMPING)
+      await sendAsVisitor(page, 'member@sandbox.test')
+      await logIn(page)
+      await expectSentOnce(page)
+    })
+  })
+}
+
+test('the dialog of a card outlasts the sign-in, and a failed send keeps the text', async ({ page }) => {
+  await page.goto('/profile/35')
+  const card = page.getByRole('article').filter({ hasText: 'Camping set' })
+  await card.getByRole('button', { name: 'See details and reply' }).click()
+  await page.route('**/api/chatmessages', (route) => route.fulfill({ json: { ret: 2, status: 'Not now' } }))
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await logIn(page)
+
+  const dialog = page.getByRole('dialog', { name: /Camping set/ })
+  await expect(dialog.getByRole('alert')).toHaveText('Not now')
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  await page.unroute('**/api/chatmessages')
+  await sendButton(page).dblclick()
+  await expect(dialog).toBeHidden()
+  expect(await replyCount(page)).toBe(1)
+})
+
+test('a sign-in keeps half-typed text and does not send it', async ({ page }) => {
+  await page.goto(CAMPING)
+  await replyBox(page).fill('Still available?')
+  await expect(page.getByText("You don't need to ask")).toBeVisible()
+  await page.getByRole('button', { name: /^Log in/ }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /log in$/i })
+    .first()
+    .click()
+  await logIn(page)
+  await expect(page.getByLabel('Your postcode:')).toHaveValue('SB1 1AA')
+  await expect(replyBox(page)).toHaveValue('Still available?')
+  expect(await replyCount(page)).toBe(0)
+})
+
+test('a reply that waits for a sign-in is sent from another page', async ({ page }) => {
+  await page.goto('/profile/35')
+  await page.getByRole('button', { name: 'See details and reply' }).first().click()
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await page.getByRole('button', { name: /forgot/i }).click()
+  await expect(page).toHaveURL('/forgot')
+  await page.getByRole('button', { name: /^Log in/ }).click()
+  await logIn(page)
+  await expect(page.getByText(SENT)).toBeVisible()
+  expect(await replyCount(page)).toBe(1)
+})
+
+test('replying joins the community of the post', async ({ page }) => {
+  await signIn(page, 'newcomer', '/message/142')
+  await replyBox(page).fill('For my daughter')
+  const joining = page.waitForRequest('**/api/memberships')
+  await sendButton(page).click()
+  expect((await joining).postDataJSON()).toMatchObject({ groupid: 2 })
+  await expect(page.getByText(SENT)).toBeVisible()
+})
