@@ -1,0 +1,68 @@
+import { expect, it } from 'vitest'
+import { SYSTEMWIDE } from '@/components/widgets/groupOptions'
+import type { Volunteering } from '@/records/happening'
+import { useFakeApi } from '@/testing/stores'
+import { dateRow } from '../dates/dateRows'
+import { OPPORTUNITIES } from '../kinds'
+import { draftOf } from './draft'
+import { useSaveDraft } from './useSaveDraft'
+
+const group = (id: number) => ({ id, nameshort: `G${id}`, namedisplay: `Group ${id}` })
+const date = (day: number) => ({ start: `2030-06-${day}T10:00Z`, end: `2030-06-${day}T12:00Z` })
+
+/** A server with one record. It makes the change numbered `lostAnswer`, and then fails to answer. */
+function serve(groupids: number[], lostAnswer = 0) {
+  const record: Volunteering = { id: 7, title: 'Old', added: '', dates: [], groups: groupids.map(group) }
+  const changes: string[] = []
+  async function change(name: string, fields: Partial<Volunteering> = {}) {
+    Object.assign(record, fields)
+    if (changes.push(name) === lostAnswer) throw new Error('lost')
+  }
+  useFakeApi({
+    volunteering: {
+      fetch: async () => ({ records: [structuredClone(record)], context: undefined }),
+      add: () => change('add').then(() => record.id),
+      save: () => change('save'),
+      setPhoto: (_, id) => change('photo', { photo: { id, path: '', paththumb: '' } }),
+      addGroup: (_, id) => change(`+${id}`, { groups: [group(id), ...record.groups] }),
+      removeGroup: (_, id) => change(`-${id}`, { groups: record.groups.filter((one) => one.id !== id) }),
+      addDate: () => change('+date', { dates: [...record.dates, { ...date(10), id: changes.length + 1 }] }),
+      removeDate: (_, id) => change('-date', { dates: record.dates.filter((one) => one.id !== id) }),
+    },
+  })
+  return { record, changes }
+}
+
+it.each([2, 3, 4, 5])('finishes a new record after its change number %i has failed', async (lostAnswer) => {
+  const { record, changes } = serve([], lostAnswer)
+  const save = useSaveDraft(OPPORTUNITIES)
+  const photo = { id: 3, path: '', paththumb: '' }
+  const draft = { ...draftOf(OPPORTUNITIES), groupid: 1, photo, dates: [date(10), date(11)].map(dateRow) }
+
+  await expect(save(draft)).rejects.toThrow('lost')
+  await save(draft)
+
+  expect(changes.filter((name) => ['add', 'photo', '+1'].includes(name))).toEqual(['add', 'photo', '+1'])
+  expect(record.dates).toHaveLength(2)
+})
+
+it.each([
+  [[1], 1, ['save']],
+  [[1], 2, ['+2', '-1', 'save']],
+  [[1, 3], 2, ['+2', '-1', 'save']],
+  [[1], SYSTEMWIDE, ['-1', 'save']],
+  [[], SYSTEMWIDE, ['save']],
+])('moves a record from %j to %i', async (groupids, groupid, expected) => {
+  const { record, changes } = serve(groupids)
+  await useSaveDraft(OPPORTUNITIES, record.id)({ ...draftOf(OPPORTUNITIES, record), groupid })
+  expect(changes).toEqual(expected)
+})
+
+it('finishes a move that stopped half way', async () => {
+  const { record } = serve([1], 1)
+  const save = useSaveDraft(OPPORTUNITIES, record.id)
+  const draft = { ...draftOf(OPPORTUNITIES, record), groupid: 2 }
+  await expect(save(draft)).rejects.toThrow('lost')
+  await save(draft)
+  expect(record.groups).toEqual([group(2)])
+})

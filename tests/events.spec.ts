@@ -1,0 +1,200 @@
+import type { Locator, Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
+const shownDates = async (dialog: Locator) =>
+  (await dialog.locator('dt:text("When") + dd').innerText()).split('\n')
+
+async function openDetails(page: Page, title: string) {
+  await page.getByRole('button', { name: `More info about ${title}` }).click()
+  return page.getByRole('dialog')
+}
+
+async function saveAndClose(dialog: Locator, label = 'Save Changes') {
+  await button(dialog, label).click()
+  await expect(dialog.getByRole('heading', { name: /has been added/ })).toBeVisible()
+  await button(dialog, 'Close').last().click()
+  await expect(dialog).toBeHidden()
+}
+
+for (const width of [390, 1280]) {
+  test.describe(`at ${width} pixels`, () => {
+    test.use({ viewport: { width, height: 844 } })
+
+    test('a visitor reads an event, and is asked to sign in to add one', async ({ page }) => {
+      await page.goto('/communityevents')
+      const dialog = await openDetails(page, 'Repair café')
+      expect(await shownDates(dialog)).toHaveLength(4)
+      await expect(dialog.getByRole('link', { name: '0117 496 0000' })).toHaveAttribute('href', /^tel:/)
+      await expect(button(dialog, 'Delete')).toBeHidden()
+      await button(dialog, 'Close').last().click()
+
+      await button(page, 'Add an event').click()
+      await expect(page.getByLabel('Email address')).toBeVisible()
+    })
+
+    test('a member adds an event, which is listed once a moderator approves it', async ({ page, openAs }) => {
+      await signIn(page, 'member', '/communityevents')
+      await button(page, 'Add an event').click()
+      const form = page.getByRole('dialog')
+      await button(form, 'Add Event').click()
+      await expect(form.getByLabel('For which community?')).toBeFocused()
+      await expect(form.getByText(/^Please (select|add) a/)).toHaveCount(5)
+
+      await form.getByLabel('For which community?').selectOption('Ashcombe Trovana')
+      await form.getByLabel("What's the event's name?").fill('Apple day 🍎')
+      await form.getByLabel('What is it?').fill('Bring your apples.')
+      await form.getByLabel('Where is it?').fill('The orchard')
+      await button(form, 'Upload photo').click()
+      await form.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+      await button(form, 'Rotate left').click()
+
+      const starts = form.getByLabel('Starts at:', { exact: true })
+      const ends = form.getByLabel('Ends at:', { exact: true })
+      await starts.fill(inDays(3))
+      await ends.fill(inDays(3))
+      await button(form, 'Add another date').click()
+      await starts.last().fill(inDays(10))
+      await button(form, 'Add Event').click()
+      await expect(form.getByText('Please give both a start and an end.')).toBeVisible()
+      await ends.last().fill(inDays(11))
+      await saveAndClose(form, 'Add Event')
+      await expect(card(page, 'Apple day')).toBeHidden()
+
+      const { work } = await actAs(page, 'moderator', 'GET', '/session', { components: ['work'] })
+      expect(work.pendingevents).toBe(4)
+      const moderator = await openAs('moderator', '/tendrix/communityevents')
+      await button(
+        moderator.getByRole('region', { name: /^Event/ }).filter({ hasText: 'Apple day' }),
+        'Approve',
+      ).click()
+      await expect(card(moderator, 'Apple day')).toBeHidden()
+
+      await page.reload()
+      await expect(card(page, 'Apple day 🍎').getByTitle('Event photo')).toBeVisible()
+      expect(await shownDates(await openDetails(page, 'Apple day'))).toHaveLength(2)
+    })
+  })
+}
+
+test('an event is edited twice without doubling its date, and then deleted', async ({ page }) => {
+  await signIn(page, 'member', '/communityevent/3')
+  for (const addition of [' Shoes too.', ' And hats.']) {
+    const dialog = await openDetails(page, 'Clothes swap')
+    await button(dialog, 'Edit').click()
+    const description = dialog.getByLabel('What is it?')
+    await description.fill((await description.inputValue()) + addition)
+    await saveAndClose(dialog)
+  }
+  await expect(page).toHaveTitle(/Clothes swap/)
+  await expect(card(page, 'Clothes swap')).toContainText('five things out. Shoes too. And hats.')
+
+  const dialog = await openDetails(page, 'Clothes swap')
+  expect(await shownDates(dialog)).toHaveLength(1)
+  await button(dialog, 'Delete').click()
+  await expect(page.getByText("Sorry, that community event isn't around any more.")).toBeVisible()
+})
+
+test('a member renews one opportunity and reactivates another', async ({ page }) => {
+  await signIn(page, 'member', '/volunteerings')
+  for (const [title, notice] of [
+    ['Read to children', "We've stopped showing"],
+    ['Help in the community garden', "We'll stop showing"],
+  ] as const) {
+    await expect(card(page, title)).toContainText(notice)
+    await button(card(page, title), "Yes, it's still active").click()
+    await expect(card(page, title)).not.toContainText(notice)
+  }
+  await page.reload()
+  await expect(page.getByText('You created this opportunity.')).toHaveCount(2)
+
+  await button(card(page, 'Read to children'), 'No, please remove it').click()
+  await expect(card(page, 'Read to children')).toContainText("We've stopped showing")
+})
+
+test("support's edits leave an opportunity where it is", async ({ page }) => {
+  await actAs(page, 'support', 'PUT', '/memberships', { userid: 3, groupid: 1 })
+  await signIn(page, 'support', '/volunteerings/2')
+  let dialog = await openDetails(page, 'Sort donations')
+  await button(dialog, 'Edit').click()
+  await expect(dialog.getByLabel('For which community?')).toHaveValue('2')
+  // This choice is remembered, and must not move the next opportunity.
+  await dialog.getByLabel('For which community?').selectOption('Ashcombe Trovana')
+  await button(dialog, 'Cancel').click()
+
+  await expect(dialog).toBeHidden()
+
+  dialog = await openDetails(page, 'Answer mails')
+  await button(dialog, 'Edit').click()
+  await expect(dialog.getByText('This is a national volunteer opportunity')).toBeVisible()
+  await dialog.getByLabel('Time commitment:').fill('Two hours a week')
+  await saveAndClose(dialog)
+  const { volunteering } = await actAs(page, 'support', 'GET', '/volunteering', { id: 2 })
+  expect(volunteering).toMatchObject({ timecommitment: 'Two hours a week', groups: [] })
+})
+
+test("an event can't be saved into a community that forbids events", async ({ page }) => {
+  await actAs(page, 'member', 'PUT', '/memberships', { userid: 5, groupid: 4 })
+  await signIn(page, 'member', '/communityevent/3')
+  const dialog = await openDetails(page, 'Clothes swap')
+  await button(dialog, 'Edit').click()
+  await dialog.getByLabel('For which community?').selectOption('4')
+  await expect(dialog.getByText('This community has chosen not to allow Community Events.')).toBeVisible()
+  await expect(button(dialog, 'Save Changes')).toBeDisabled()
+})
+
+test("a link opens the list of a community that is not one's own", async ({ page }) => {
+  await signIn(page, 'newcomer', '/communityevents/2')
+  await expect(page.getByRole('article')).toHaveText([/Litter pick/])
+  await expect(page).toHaveTitle(/Community Events for Birchley/)
+  await expect(page.getByLabel('Community', { exact: true })).toHaveValue('2')
+
+  await page.goto('/communityevents/3')
+  await expect(page.getByText('There are no community events to show.')).toBeVisible()
+})
+
+test('the page of an opportunity tells offline, gone and unapproved apart', async ({ page }) => {
+  await page.route('**/api/volunteering?*', (route) => route.abort())
+  await page.goto('/volunteering/1')
+  await expect(page.getByText('Are you online?')).toBeVisible()
+  await page.unrouteAll()
+  await button(page, 'Try again').click()
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Drivers for the food bank')
+
+  await page.goto('/volunteering/11')
+  await expect(page.getByText("hasn't been approved yet")).toBeVisible()
+  await page.goto('/volunteering/999')
+  await expect(page.getByText("isn't around any more")).toBeVisible()
+  await expect(page).toHaveTitle('Volunteer Opportunity #999')
+
+  await page.goto('/volunteering')
+  await expect(page).toHaveURL('/volunteerings')
+  await page.goBack()
+  await expect(page).toHaveURL('/volunteering/999')
+})
+
+test.describe('a long list', () => {
+  test.use({ scale: 45 })
+
+  test("asks for each page once, and for the form's code on the first press", async ({ page }) => {
+    const requests: string[] = []
+    page.on('request', (request) => requests.push(request.url()))
+    const matching = (part: string) => requests.filter((url) => url.includes(part))
+
+    await signIn(page, 'member', '/communityevents')
+    await expect(async () => {
+      await page.keyboard.press('End')
+      await expect(card(page, 'Repair café')).toBeVisible({ timeout: 500 })
+    }).toPass()
+    const pages = matching('/api/communityevent')
+    expect(pages.length).toBeGreaterThan(2)
+    expect(pages).toEqual([...new Set(pages)])
+    expect(matching('HappeningModal')).toEqual([])
+
+    await button(page, 'Add an event').click()
+    await expect(page.getByRole('dialog', { name: 'Add Event' })).toBeVisible()
+    expect(matching('HappeningModal')).not.toEqual([])
+  })
+})
