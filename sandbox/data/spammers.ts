@@ -52,6 +52,12 @@ export function spammerPart(person: { id: number }): Spammer | undefined {
   return { id, collection, reason, added, byuserid, byuser: reporterOf(entry) }
 }
 
+/** Members are told of a confirmed spammer too, so that their chat can warn them, but not why or by whom. */
+export function spammerWarning(person: { id: number }) {
+  const entry = spammers.find(({ userid, collection }) => userid === person.id && collection === 'Spammer')
+  return entry && { spammer: { id: entry.id, collection: entry.collection } }
+}
+
 tellModerators((person) => ({ spammer: spammerPart(person) }))
 
 const waitingIn = (collection: SpammerCollection) => (me: { id: number; permissions?: string[] }) =>

@@ -16,6 +16,7 @@ import { now } from '../data/network'
 import { enrol, people, personByEmail, type Person } from '../data/people'
 import { profileOf } from '../data/profiles'
 import { joinAccounts } from '../data/related'
+import { spammerWarning } from '../data/spammers'
 import { deny, open, refuse, resource, type Call } from '../server/server'
 import { supportedRecord } from '../data/support'
 import { myRecord } from './session'
@@ -132,7 +133,7 @@ resource('/user', {
     const person = people.get(call.number('id'))
     if (!person) return {}
     const info = call.flag('info') && { info: profileOf(person, call.visitor) }
-    return { user: { ...seen(person, call), ...info } }
+    return { user: { ...spammerWarning(person), ...seen(person, call), ...info } }
   }),
 
   PUT: open((call) => {

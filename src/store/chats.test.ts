@@ -156,6 +156,20 @@ it('finds nothing for a chat that belongs to others', async () => {
   expect(store.get(9)).toBeUndefined()
 })
 
+it('keeps a chat read, and another hidden, though their own fetches were on their way', async () => {
+  const store = useChatsStore()
+  await store.listChats()
+  const [[first, answerFirst], [second, answerSecond]] = [later<ChatRoom>(), later<ChatRoom>()]
+  fetchChat.mockReturnValueOnce(first).mockReturnValueOnce(second)
+  const late = Promise.all([store.fetch({ id: 1 }), store.fetch({ id: 2 })])
+  await store.markSeen({ id: 1 })
+  await store.hide({ id: 2 })
+  answerFirst(chat(1, { unseen: 2 }))
+  answerSecond(chat(2))
+  await late
+  expect(store.getAll).toMatchObject([{ id: 1, unseen: 0 }])
+})
+
 it('puts the latest chat first and those without messages last', async () => {
   const [monday, friday] = ['2024-03-04T09:00:00Z', '2024-03-08T09:00:00Z']
   listChats.mockResolvedValue([chat(1), chat(2, { lastdate: monday }), chat(3, { lastdate: friday })])

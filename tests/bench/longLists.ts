@@ -49,4 +49,12 @@ export const LONG_LISTS: LongList[] = [
     card: 'main article',
     limits: { firstCardMs: 1500, requests: 3, slowFrames: 10, heap: { afterCards: 300, megabytes: 150 } },
   },
+  {
+    name: 'chats',
+    address: '/tendrix/chats',
+    who: 'moderator',
+    from: '/tendrix',
+    card: '.chat-entry',
+    limits: { firstCardMs: 1500, requests: 3, slowFrames: 10, heap: { afterCards: 500, megabytes: 150 } },
+  },
 ]

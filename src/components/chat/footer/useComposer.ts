@@ -1,5 +1,5 @@
 import { useIntervalFn } from '@vueuse/core'
-import { ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, reactive, ref, shallowRef } from 'vue'
 import { useFailure } from '@/composables/useFailure'
 import { useMiscValue } from '@/composables/useMiscValue'
 import { useChatsStore } from '@/store/chats'
@@ -10,6 +10,9 @@ import { useSendMessage, type Content } from './useSendMessage'
 
 const TYPING_INTERVAL_MS = 10_000
 
+// The draft outlives its view, so a chat that is closed and opened during a send must still know of the send.
+const chatsSendingText = reactive(new Set<number>())
+
 /** What somebody writes and attaches in the open chat. The text is a draft on this device until it is sent. */
 export function useComposer() {
   const chats = useChatsStore()
@@ -18,12 +21,14 @@ export function useComposer() {
   const { failure, attempt } = useFailure()
 
   const text = useMiscValue(`chatdraft-${id}` as const, '')
-  const sending = ref(false)
+  const attaching = ref(false)
+  const sending = computed(() => attaching.value || chatsSendingText.has(id))
   /** A photo or an address that could not be sent, for another try. */
   const unsent = shallowRef<Content>()
 
   // The server holds back its mail about the last messages while their sender is still writing.
   let lastSeenText = ''
+  const scope = getCurrentScope()
   const typing = useIntervalFn(
     () => {
       if (text.value === lastSeenText) return typing.pause()
@@ -37,24 +42,26 @@ export function useComposer() {
   /** Resolves to whether the text was sent. */
   async function sendText() {
     const sent = text.value
-    if (!sent || sending.value) return false
-    sending.value = true
+    if (!sent || chatsSendingText.has(id)) return false
+    chatsSendingText.add(id)
     const succeeded = await attempt(() => sendMessage({ message: untwem(sent) }))
-    sending.value = false
+    chatsSendingText.delete(id)
     if (!succeeded) return false
 
     // What was typed meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
     lastSeenText = text.value
-    typing.resume()
+    if (scope?.active) typing.resume()
     afterSend()
     return true
   }
 
   async function sendAttachment(content: Content) {
     unsent.value = undefined
+    attaching.value = true
     if (await attempt(() => sendMessage(content))) afterSend()
     else unsent.value = content
+    attaching.value = false
   }
 
   return { text, sending, failure, unsent, sendText, sendAttachment }

@@ -8,7 +8,7 @@ const CUT_EMOJI = /\\+(u(\{[0-9a-f]*)?)?$/i
 /** The start of a chat's latest message. */
 export function snippetOf({ snippet }: Pick<ChatRoom, 'snippet'>): string {
   const hasText = snippet && snippet !== 'null' && snippet !== 'false'
-  return `${hasText ? twem(snippet).replace(CUT_EMOJI, '') : ''}...`
+  return `${hasText ? twem(snippet).replace(CUT_EMOJI, '').replace(/\.+$/, '') : ''}...`
 }
 
 export const isWithSupporter = (chat: ChatRoom, myid?: number) =>

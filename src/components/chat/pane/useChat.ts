@@ -28,18 +28,20 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   const chat = computed(() => load.data)
   const { chatmessages, list } = useChatMessages(id)
 
-  // Somebody who has a chat open expects an answer sooner than the list's poll would bring it.
-  useIntervalFn(() => {
-    if (chat.value && !document.hidden) chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
-  }, POLL_INTERVAL_MS)
-
   const otheruserid = computed(
     () => chat.value && otherUserIdOf(chat.value, pov ?? myid.value, modMode.value),
   )
-  useLoad(() => otheruserid.value, fetchProfile)
+  const profile = useLoad(() => otheruserid.value, fetchProfile)
   const otheruser = computed<ModeratedUser | undefined>(
     () => users.get(otheruserid.value) ?? (chat.value && partyOf(chat.value, otheruserid.value)),
   )
+
+  // Somebody who has a chat open expects an answer sooner than the list's poll would bring it.
+  useIntervalFn(() => {
+    if (!chat.value || document.hidden) return
+    chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
+    if (profile.status === 'failed') void profile.reload()
+  }, POLL_INTERVAL_MS)
 
   const sent = createEventHook()
 

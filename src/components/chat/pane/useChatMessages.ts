@@ -28,8 +28,6 @@ export function useChatMessages(chatid: number) {
     chatCollate(hasBegun.value ? pages.records.toReversed() : cached.value.slice(-PAGE_SIZE)),
   )
 
-  const refetch = () => pages.checkForNew().catch(logFailure('Not checked for new messages'))
-
   // Sending fetches the newest page into the store, from whichever screen it is done.
   watch(
     () => cached.value.at(-1),
@@ -40,20 +38,20 @@ export function useChatMessages(chatid: number) {
     },
   )
 
-  /** Fetches messages if the chat's record tells of one that isn't held. */
-  function catchUp() {
+  function lacksLatest() {
     const lastdate = chats.get(chatid)?.lastdate
     const newest = pages.newCount ? cached.value.at(-1) : pages.records[0]
-    if (!hasBegun.value || !lastdate) return
-    if (!newest || Date.parse(lastdate) > Date.parse(newest.date)) void refetch()
+    return !!lastdate && (!newest || Date.parse(lastdate) > Date.parse(newest.date))
   }
 
-  // The record is stamped at each fetch, so a catch-up that failed is tried again with the next one.
-  watch([() => chats.get(chatid)?.addedToStore, hasBegun], catchUp)
-  // A message that a volunteer has let through is new, though it may not be the latest.
+  // The chat's record is stamped at each fetch, so a check that has failed is made again after the next one.
+  // The unread count also rises for an older message that a volunteer has let through.
   watch(
-    () => chats.get(chatid)?.unseen,
-    (now = 0, before = now) => now > before && refetch(),
+    [() => chats.get(chatid)?.unseen ?? 0, () => chats.get(chatid)?.addedToStore, hasBegun],
+    ([unseen], [unseenBefore]) => {
+      if (!hasBegun.value || (unseen <= unseenBefore && !lacksLatest())) return
+      pages.checkForNew().catch(logFailure('Not checked for new messages'))
+    },
   )
 
   const list = reactive({

@@ -1,0 +1,247 @@
+import { actAs, expect, signIn, test } from './app'
+import { chatParts, gate } from './chat'
+
+for (const width of [390, 1280]) {
+  test(`a member reads a chat and sends text, a photo and an address at ${width} pixels`, async ({
+    page,
+  }) => {
+    await page.setViewportSize({ width, height: 800 })
+    await signIn(page, 'member', '/chats/1')
+    const { messages, last, box, dialog, button } = chatParts(page)
+    await expect(messages.getByText('Perfect, thank you.')).toBeInViewport()
+
+    await test.step('older messages come in without a jump', async () => {
+      const first = messages.getByText('runner beans')
+      while (!(await first.count())) {
+        const moved = await messages.evaluate(async (box) => {
+          box.scrollTop = -box.scrollHeight
+          const top = box.querySelectorAll('article')[1]!
+          const before = top.getBoundingClientRect().top
+          await new Promise((resolve) => {
+            new MutationObserver(resolve).observe(box, { childList: true, subtree: true })
+            if (box.textContent.includes('runner beans')) resolve(undefined)
+          })
+          return Math.abs(top.getBoundingClientRect().top - before)
+        })
+        expect(moved).toBeLessThan(2)
+      }
+      await first.scrollIntoViewIfNeeded()
+      await expect(last).not.toBeInViewport()
+    })
+
+    await box.fill('See you 👍')
+    await box.press('Home')
+    await box.press('Shift+Enter')
+    await expect(box).toHaveValue('\nSee you 👍')
+    await box.press('Enter')
+    await expect(last).toContainText('See you 👍')
+    await expect(last).toBeInViewport()
+    await expect(box).toHaveValue('')
+
+    await button('Photo').click()
+    await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+    await expect(last.getByRole('button', { name: 'Enlarge photo' })).toBeVisible()
+
+    await button('Address').click()
+    await button('Add a new address').click()
+    await dialog.getByRole('combobox', { name: 'Choose a postcode:' }).fill('SB1 2')
+    await dialog.getByRole('option', { name: 'SB1 2BB', exact: true }).click()
+    await dialog.getByLabel('Choose an address:').selectOption({ label: '9 Station Road, Ashcombe, SB1 2BB' })
+    await button('Add').click()
+    await expect(dialog.getByLabel('Directions')).toHaveValue('')
+    await dialog.getByLabel('Directions').fill('Round the back')
+    await button('Send this Address').click()
+    await expect(last).toContainText(/You sent an address:\s*9 Station Road.*Round the back/s)
+    await expect(last.getByRole('link', { name: 'View in Google Maps' })).toHaveAttribute(
+      'href',
+      /q=52\.\d+,-1/,
+    )
+    await expect(box).toBeInViewport()
+  })
+}
+
+test("the send box stays above a phone's keyboard", async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await signIn(page, 'member', '/chats/1')
+  const { box, last } = chatParts(page)
+  await box.focus()
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: 400 })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  })
+  const bottomOf = (part: typeof box) => part.evaluate((element) => element.getBoundingClientRect().bottom)
+  await expect.poll(() => bottomOf(box)).toBeLessThan(400)
+  expect(await bottomOf(last)).toBeLessThan(400)
+})
+
+test('a message is neither lost nor sent twice', async ({ page }) => {
+  await signIn(page, 'member', '/chats/12')
+  const { messages, box, open } = chatParts(page)
+  const send = page.getByRole('button', { name: /^Send/ })
+
+  await test.step('a refused text stays, and each chat has its own draft', async () => {
+    await page.route(
+      '**/api/chatmessages',
+      (route) => route.fulfill({ json: { ret: 4, status: 'Not now.' } }),
+      { times: 1 },
+    )
+    await box.fill('First')
+    await send.click()
+    await expect(page.getByRole('alert')).toHaveText('Not now.')
+    await open('Maya Ellis')
+    await expect(box).toHaveValue('')
+    await open('Pat Riley')
+    await expect(box).toHaveValue('First')
+  })
+
+  await test.step('a second press sends nothing, and what is typed meanwhile stays', async () => {
+    const held = gate()
+    await page.route('**/api/chatmessages', (route) => held.opened.then(() => route.continue()), { times: 1 })
+    await send.dblclick()
+    await box.fill('FirstSecond')
+    held.open()
+    await expect(box).toHaveValue('Second')
+  })
+
+  await test.step('after a lost answer, another try finds that the message had arrived', async () => {
+    await page.route('**/api/chatmessages', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+    await page.route('**/rooms/12/messages*', (route) => route.fulfill({ status: 500 }))
+    await send.click()
+    await expect(page.getByRole('alert')).toContainText('may have gone through')
+    await page.unroute('**/rooms/12/messages*')
+    await send.click()
+    await expect(box).toHaveValue('')
+    await expect(messages).toContainText('Second')
+  })
+
+  const { chatmessages } = await actAs(page, 'member', 'GET', '/chat/rooms/12/messages')
+  expect(chatmessages.slice(0, 3)).toMatchObject([
+    { message: 'Second' },
+    { message: 'First' },
+    { message: 'Always. When may I come?' },
+  ])
+})
+
+test('a member nudges, unless it is too soon', async ({ page }) => {
+  await signIn(page, 'member', '/chats/12')
+  const { last, dialog, button, open } = chatParts(page)
+  await expect(last).toContainText('Always.')
+  await button('Nudge').click()
+  await button('Got it - please nudge them').click()
+  await expect(last).toContainText('You nudged them.')
+
+  await open('Maya Ellis')
+  await expect(last).toContainText('When may I come?')
+  await button('Nudge').click()
+  await expect(dialog).toContainText("It's too soon to nudge")
+})
+
+test('a member answers a reply, is asked about the hand-over, and promises the item', async ({ page }) => {
+  const { id } = await actAs(page, 'backup', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  await actAs(page, 'backup', 'POST', '/chatmessages', {
+    roomid: id,
+    refmsgid: 171,
+    message: 'May I have it?',
+  })
+  await signIn(page, 'member', `/chats/${id}`)
+  const { messages, last, box, dialog, button } = chatParts(page)
+  await expect(last).toContainText('May I have it?')
+
+  await box.fill('Yes, come tomorrow')
+  await box.press('Enter')
+  await button('Yes, I expect a reply').click()
+  await expect(last).toContainText('RSVP - reply requested')
+
+  await button('Not now').click()
+  await expect(box).toBeVisible()
+  await page.getByTitle('Promise an item to this person').click()
+  await expect(dialog.getByLabel("You're promising:")).toHaveValue('171')
+  await dialog.getByRole('button', { name: 'Promise', exact: true }).click()
+  await expect(last).toContainText(/You promised.*Standing lamp/s)
+  await expect(messages.getByText('Still available?')).toBeHidden()
+
+  await last.getByRole('button', { name: 'Unpromise' }).click()
+  await dialog.getByRole('button', { name: 'Unpromise' }).click()
+  await expect(last).toContainText('You cancelled your promise')
+})
+
+test('a member reports a scammer, and gets the answer of a moderator without reloading', async ({
+  page,
+  openAs,
+}) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await page.clock.install()
+  await signIn(page, 'member', '/chats/4')
+  const { last, box, dialog, button, open } = chatParts(page)
+  const warning = page.getByText('This person has been reported as a spammer')
+  await expect(warning).toBeVisible()
+  await page.clock.fastForward(31_000)
+  await expect(warning).toBeVisible()
+  await expect(box).toBeHidden()
+
+  await button('Report').click()
+  await dialog.getByLabel('Which community is this about?').selectOption('1')
+  await dialog.getByLabel("What's wrong?").fill('She asks for a fee')
+  await expect(button('Send Report')).toBeDisabled()
+  await dialog.getByLabel('Why are you reporting this?').selectOption('Spam')
+  await button('Send Report').click()
+  await expect(dialog).toBeHidden()
+  await open('Ashcombe Trovana Volunteers')
+  await expect(last).toContainText('You reported someone')
+
+  const desk = await openAs('moderator', '/tendrix')
+  const moderator = chatParts(desk)
+  await expect(desk.getByRole('link', { name: 'Chats, 5 unread' })).toBeVisible()
+  await moderator.open('Mel Green on Ashcombe')
+  await expect(moderator.last).toContainText(/Mel Green reported someone\s*She asks for a fee/)
+  await moderator.box.fill('We will look into it')
+  await expect(desk.getByRole('link', { name: 'Chats, 3 unread' })).toBeVisible()
+  await moderator.button('Send').click()
+  await expect(moderator.last).toContainText('You sent this')
+
+  await page.clock.fastForward(10_000)
+  await expect(last).toContainText('We will look into it')
+})
+
+test('a chat opens without its other member, and only a refusal says that it is not yours', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/chats/14')
+  const { last, button } = chatParts(page)
+  await expect(page.getByRole('heading', { name: 'Deleted User' })).toBeVisible()
+  await expect(last).toContainText('May I have the encyclopaedias?')
+
+  await page.route('**/api/chatrooms?id=30*', (route) => route.fulfill({ status: 500 }))
+  await page.goto('/chats/30')
+  await expect(button('Try again')).toBeVisible()
+  await page.unroute('**/api/chatrooms?id=30*')
+  await button('Try again').click()
+  await expect(page.getByText("That chat isn't for this account.")).toBeVisible()
+})
+
+test('a Chat button opens a pop-up that survives navigation', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'member', '/profile/9')
+  const { last, box, button } = chatParts(page)
+  const popup = page.getByRole('region', { name: 'Priya Nair' })
+  await page
+    .getByRole('main')
+    .getByRole('button', { name: /Message|Chat/ })
+    .first()
+    .click()
+  await box.fill('From the corner')
+  await box.press('Enter')
+  await expect(last).toContainText('From the corner')
+
+  await button('Resize chat window').hover()
+  await page.mouse.down()
+  await page.mouse.move(500, 0)
+  await page.mouse.up()
+  await page.getByRole('link', { name: 'Settings' }).click()
+  await expect(page.getByRole('heading', { name: 'Arranging Collections' })).toBeVisible()
+  expect(await popup.boundingBox()).toMatchObject({ y: 118, height: 682 })
+
+  await button('Maximise chat window').click()
+  await expect(page).toHaveURL('/chats/1')
+  await expect(button('Hide chat window')).toBeHidden()
+})

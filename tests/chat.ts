@@ -1,0 +1,30 @@
+import type { Page } from '@playwright/test'
+
+/** A promise that the test resolves, to hold requests back until then. */
+export function gate() {
+  let open!: () => void
+  const opened = new Promise<void>((resolve) => (open = resolve))
+  return { opened, open }
+}
+
+/** The parts of the chats page. */
+export function chatParts(page: Page) {
+  const messages = page.getByRole('region', { name: 'Messages', exact: true })
+  const list = page.getByRole('navigation', { name: 'Chat list' })
+  return {
+    messages,
+    list,
+    rows: list.locator('.chat-entry'),
+    last: messages.getByRole('article').last(),
+    box: page.getByRole('textbox', { name: 'Chat message' }),
+    dialog: page.getByRole('dialog'),
+    button: (name: string) => page.getByRole('button', { name, exact: true }),
+
+    /** Opens another chat as a link would, without loading the app again. */
+    async open(name: string) {
+      await page.getByRole('link', { name: /^Chats/ }).click()
+      await list.getByRole('link', { name }).click()
+      await page.getByRole('heading', { name, level: 2 }).waitFor()
+    },
+  }
+}

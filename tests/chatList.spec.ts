@@ -1,0 +1,66 @@
+import { expect, signIn, test } from './app'
+import { chatParts, gate } from './chat'
+
+test('a member marks chats read and unread, and hides and blocks them', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await signIn(page, 'member', '/chats')
+  const { list, rows, messages, button, open } = chatParts(page)
+  const menu = page.getByRole('link', { name: /^Chats/ })
+  await expect(menu).toHaveAccessibleName('Chats, 3 unread')
+  await button('Mark all read').click()
+  await expect(menu).toHaveAccessibleName('Chats')
+
+  await open('Priya Nair')
+  await expect(list).toBeHidden()
+  await messages.getByText('Perfect, thank you.').click()
+  await button('Mark unread').click()
+  await expect(menu).toHaveAccessibleName('Chats, 1 unread')
+
+  await button('Hide chat').click()
+  await button('Confirm').click()
+  await expect(page).toHaveURL('/chats')
+  await expect(menu).toHaveAccessibleName('Chats')
+  await open('Oscar Finch')
+  await expect(page.getByText('a lot of thumbs down ratings')).toBeVisible()
+  await button('Block').click()
+  await button('Confirm').click()
+  await expect(list).toBeVisible()
+  await expect(list).not.toContainText(/Priya Nair|Oscar Finch/)
+
+  const before = await rows.count()
+  await button('Show older chats').click()
+  await expect(rows).toHaveCount(before + 1)
+  await button('Hide all chats').click()
+  await button('Confirm').click()
+  await expect(list).toContainText('No chats to show.')
+})
+
+test('searches run one at a time, and an emptied box drops the one that waits', async ({ page }) => {
+  await signIn(page, 'member', '/chats')
+  const { rows } = chatParts(page)
+  const search = page.getByRole('searchbox')
+  const terms: string[] = []
+  let held = gate()
+  await page.route(/rooms\?.*search=/, async (route) => {
+    terms.push(new URL(route.request().url()).searchParams.get('search')!)
+    await held.opened
+    await route.continue()
+  })
+  await expect(page.getByRole('button', { name: 'Hide all chats' })).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  const all = await rows.count()
+
+  await search.pressSequentially('rhubarb')
+  await expect(page.getByText('Searching...')).toBeVisible()
+  held.open()
+  await expect(rows).toHaveText([/Priya Nair/])
+  expect(terms).toEqual(['r', 'rhubarb'])
+
+  held = gate()
+  await search.fill('glove')
+  await search.fill('gloves')
+  await search.fill('')
+  held.open()
+  await expect(rows).toHaveCount(all)
+  expect(terms).not.toContain('gloves')
+})

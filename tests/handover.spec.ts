@@ -1,0 +1,48 @@
+import { expect, signIn, test } from './app'
+
+test('a member confirms a hand-over and adds it to the calendar, and declines another', async ({ page }) => {
+  await signIn(page, 'member', '/handover/1')
+  await expect(page.getByRole('heading', { name: /^Handover with Priya Nair on/ })).toBeVisible()
+  await page.getByRole('button', { name: 'Yes, still OK' }).click()
+  await expect(page.getByText('Great. Hope it goes smoothly!')).toBeVisible()
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Add to Calendar' }).click()
+  expect((await download).suggestedFilename()).toBe('handover.ics')
+
+  await page.goto('/handover/77')
+  await expect(page.getByText("Sorry, we couldn't find that handover.")).toBeVisible()
+
+  await page.goto('/handover/2')
+  await page.getByRole('button', { name: "No, it's not" }).click()
+  await expect(page).toHaveURL('/chats/2')
+})
+
+test('directions in the address book belong to their address', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await page.getByRole('button', { name: 'Open Address Book' }).click()
+  const book = page.getByRole('dialog', { name: 'Address Book' })
+  const address = book.getByRole('combobox', { name: 'Address', exact: true })
+  const directions = book.getByLabel('Directions')
+  const saved = () =>
+    page.waitForRequest((request) => request.url().endsWith('/api/address') && !!request.postData())
+  await expect(directions).toHaveValue('The blue door beside the bakery.')
+
+  await address.selectOption('2')
+  await directions.fill('Ring twice')
+  await book.getByRole('button', { name: 'Your address' }).hover()
+  const dragged = saved()
+  await page.mouse.down()
+  const map = (await book.locator('.leaflet-container').boundingBox())!
+  await page.mouse.move(map.x + 80, map.y + 80, { steps: 5 })
+  await page.mouse.up()
+  expect((await dragged).postDataJSON()).toMatchObject({ id: 2, lat: expect.any(Number) })
+
+  const sent = saved()
+  await book.getByRole('button', { name: 'Save' }).click()
+  expect((await sent).postDataJSON()).toMatchObject({ id: 2, instructions: 'Ring twice' })
+
+  await book.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect(directions).toHaveValue('The blue door beside the bakery.')
+  await expect(address.getByRole('option')).toHaveCount(1)
+})
