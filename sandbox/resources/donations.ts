@@ -35,7 +35,7 @@ resource('/donations', {
     mustHave(call.me, 'GiftAid')
     const { id: userid } = people.get(call.number('userid')) ?? refuse('No such member')
     const GrossAmount = call.number('amount')
-    const date = new Date(call.text('date'))
+    const date = new Date(`${call.text('date')}T12:00:00Z`)
     if (GrossAmount <= 0) refuse('The amount must be more than nothing.')
     if (Number.isNaN(date.getTime())) refuse('Unknown date')
     return {

@@ -1,5 +1,6 @@
 import type { DonationFigures } from '@/records/donation'
 import { BaseAPI } from './BaseAPI'
+import { APIError, OutcomeUnknownError } from './errors'
 import { payloadOf } from './payload'
 
 type Figure = number | string
@@ -22,6 +23,13 @@ export class DonationsAPI extends BaseAPI {
 
   /** Records what was given outside the app. A missing or zero id means that it was not recorded. */
   async add(donation: NewDonation) {
-    return (await this.$putOnce<{ id?: number | null }>('/donations', donation)).id
+    try {
+      return (await this.$putOnce<{ id?: number | null }>('/donations', donation)).id
+    } catch (error) {
+      // A server that crashed instead of refusing may have stored the donation first.
+      if (error instanceof APIError && !error.response.data?.ret)
+        throw new OutcomeUnknownError('PUT /donations')
+      throw error
+    }
   }
 }

@@ -33,10 +33,10 @@ export interface GiftAid {
 }
 
 export interface GiftAidToReview extends GiftAid {
-  email: UserEmail[]
+  email?: UserEmail[] | null
 }
 
 export interface FoundGiftAid extends GiftAid {
-  email: string
-  donations: Donation[]
+  email?: string | null
+  donations?: Donation[] | null
 }

@@ -214,6 +214,12 @@ export const useAuthStore = defineStore('auth', {
       this.forceLogin = forceLogin
     },
 
+    /** Opens the login dialog, but lets the visitor close it: it stays open when the demand is lifted. */
+    offerLogin() {
+      this.setForceLogin(true)
+      this.setForceLogin(false)
+    },
+
     setLoggedInEver(loggedInEver: boolean) {
       this.loggedInEver = loggedInEver
     },

@@ -376,7 +376,7 @@ const mine = () => [
     'Standing lamp',
     'Brass, 150 cm, with a new bulb.',
     [on(1, 'Approved', { days: 1 }, 1)],
-    { attachments: [photo(1031, 'Standing lamp')] },
+    { attachments: [photo(1031, 'Standing lamp')], item: { name: 'Standing lamp', approxweight: 12 } },
   ),
   post(
     172,

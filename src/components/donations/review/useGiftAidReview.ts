@@ -1,0 +1,69 @@
+import { computed, reactive, ref } from 'vue'
+import { useApi } from '@/api'
+import { useFailure } from '@/composables/useFailure'
+import type { GiftAid } from '@/records/donation'
+import { isBlank } from '@/utils/rules'
+import { hasSpace } from '../hasSpace'
+
+const UNCHANGED = { period: null, fullname: null, homeaddress: null, postcode: null, housenameornumber: null }
+
+/** A reviewer's corrections to one declaration, and their decision. Each action resolves to whether it succeeded. */
+export function useGiftAidReview({
+  id,
+  period,
+  fullname,
+  homeaddress,
+  postcode,
+  housenameornumber,
+}: GiftAid) {
+  const { giftaid } = useApi()
+  const { failure, attempt } = useFailure()
+  const busy = ref(false)
+
+  const draft = reactive({
+    fullname,
+    homeaddress,
+    postcode: postcode ?? null,
+    housenameornumber: housenameornumber ?? null,
+  })
+  /** What the server holds. It is unknown after a failed save. */
+  let stored: string | undefined = JSON.stringify(draft)
+
+  const invalid = computed(() => ({
+    name: !hasSpace(draft.fullname),
+    house: isBlank(draft.housenameornumber),
+    postcode: !hasSpace(draft.postcode),
+  }))
+
+  async function saveDraft() {
+    const sent = { ...draft }
+    stored = undefined
+    await giftaid.edit({ id, period, ...sent, reviewed: false })
+    stored = JSON.stringify(sent)
+  }
+
+  async function approve() {
+    if (JSON.stringify(draft) !== stored) await saveDraft()
+    await giftaid.edit({ id, ...UNCHANGED, reviewed: true })
+  }
+
+  const giveUp = () => giftaid.edit({ id, ...UNCHANGED, reviewed: false, deleted: true })
+
+  const oneAtATime = (action: () => Promise<void>) => async () => {
+    if (busy.value) return false
+    busy.value = true
+    const succeeded = await attempt(action)
+    busy.value = false
+    return succeeded
+  }
+
+  return {
+    draft,
+    invalid,
+    busy,
+    failure,
+    save: oneAtATime(saveDraft),
+    approve: oneAtATime(approve),
+    giveUp: oneAtATime(giveUp),
+  }
+}

@@ -1,0 +1,159 @@
+import type { Locator, Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const HEADER =
+  'Date,Amt,"Name on Xero",ID / GA from Tendrix,email address if known,"212 Reg, 213 One off",GA?,Ref'
+const bankList = (...rows: [date: string, amount: string][]) =>
+  [
+    HEADER,
+    ...rows.map(([date, amount]) => `${date},${amount},"Green, M",GA 5,member@sandbox.test,213,Y,Gift`),
+  ].join('\n')
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+
+async function search(page: Page, text: string) {
+  const card = page.getByRole('region', { name: 'Gift Aid search' })
+  await card.getByRole('searchbox').fill(text)
+  await card.getByRole('searchbox').press('Enter')
+  return card
+}
+
+/** The search finds only donors who have made a declaration. */
+async function openWithDonor(page: Page) {
+  const declaration = { period: 'This', fullname: 'Mel Green', homeaddress: '1 Mill Lane' }
+  await actAs(page, 'member', 'POST', '/giftaid', declaration)
+  await signIn(page, 'admin', '/tendrix/giftaid')
+}
+
+async function validate(page: Page, csv: string) {
+  await page.getByLabel('CSV of donations').fill(csv)
+  await button(page, 'Validate CSV').click()
+}
+
+test.use({ timezoneId: 'Europe/London' })
+
+for (const width of [390, 1280]) {
+  test(`a member declares and a reviewer approves at ${width} pixels`, async ({ page, openAs }) => {
+    const member = await openAs('member', '/giftaid')
+    for (const one of [page, member]) await one.setViewportSize({ width, height: 844 })
+    await expect(button(member, 'Submit Gift Aid Declaration')).toBeDisabled()
+    await member.getByLabel('Your full (real) name').fill('Mel')
+    await member.getByRole('button', { name: /Click here to use 1 Church Road/ }).click()
+    await button(member, 'Submit Gift Aid Declaration').click()
+    await expect(member.getByText('We have saved your Gift Aid Declaration.')).toBeVisible()
+
+    await signIn(page, 'admin', '/tendrix/giftaid')
+    const menuEntry = page.locator('a[href="/tendrix/giftaid"]').first()
+    if (width > 1000) await expect(menuEntry).toHaveText(/Gift Aid\s*4/)
+    const card = page.getByRole('article', { name: 'Declaration of Mel' })
+    await expect(button(card, 'Looks Good')).toBeDisabled()
+    await card.getByLabel('Full name').fill('Melanie Green')
+    await button(card, 'Looks Good').click()
+    await expect(card).toBeHidden()
+    if (width > 1000) await expect(menuEntry).toHaveText(/Gift Aid\s*3/)
+
+    await expect(await search(page, 'melanie')).toContainText('Gift Aid consent for four years before')
+    await expect((await search(page, 'nair')).getByRole('listitem')).toHaveText([
+      /£5 on .* via PayPal\s*$/,
+      /£12.5 on .* via PayPalGivingFund \(Gift Aid claimed by them not us\)/,
+    ])
+  })
+
+  test(`donations are recorded by hand and from a bank list at ${width} pixels`, async ({ page }) => {
+    await page.setViewportSize({ width, height: 844 })
+    await openWithDonor(page)
+    await page.getByLabel('User ID').fill('5')
+    await page.getByLabel('Amount').fill('1.50')
+    await button(page, 'Record external donation').click()
+    await expect(page.getByText('Please choose the date of the donation.')).toBeVisible()
+    await page.getByLabel('Date of donation').fill('2024-07-01')
+    await button(page, 'Record external donation').dblclick()
+    await expect(page.getByText('Recorded £1.50 from #5 on 1st July, 2024.')).toBeVisible()
+    await expect(page.getByLabel('Amount')).toBeEmpty()
+
+    await validate(page, bankList(['02/07/2024', '5'], ['03/07/2024', '0']))
+    await expect(page.getByRole('alert')).toHaveText('Invalid amount on row 3')
+    await validate(page, bankList(['02/07/2024', '5']))
+    await expect(button(page, 'Submit donations')).toBeVisible()
+    await page
+      .getByLabel('CSV of donations')
+      .fill(bankList(['02/07/2024', '5'], ['03/07/2024', '"1,250.00"']))
+    await expect(button(page, 'Submit donations')).toBeHidden()
+    await button(page, 'Validate CSV').click()
+    await button(page, 'Submit donations').click()
+    await expect(button(page, 'Submit donations')).toBeDisabled()
+
+    await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([
+      /£1.5 on Jul 01, 2024/,
+      /£5 on Jul 02, 2024/,
+      /£1250 on Jul 03, 2024/,
+    ])
+  })
+}
+
+test('an import that breaks off records nothing twice', async ({ page }) => {
+  await openWithDonor(page)
+  let sent = 0
+  await page.route('**/api/donations', async (route) => {
+    sent++
+    if (sent === 2) return route.fulfill({ json: { ret: 2, status: 'Not just now' } })
+    const response = await route.fetch()
+    if (sent === 4) return route.abort()
+    return route.fulfill(sent === 5 ? { status: 500 } : { response })
+  })
+  // The same member may give the same amount twice in a day.
+  const csv = bankList(
+    ['01/07/2024', '1'],
+    ['01/07/2024', '1'],
+    ['02/07/2024', '2'],
+    ['03/07/2024', '3'],
+    ['04/07/2024', '4'],
+  )
+  const results = page.getByRole('list', { name: 'Submitted donations' }).getByRole('listitem')
+
+  await validate(page, csv)
+  await button(page, 'Submit donations').click()
+  await expect(page.getByRole('alert')).toHaveText('Stopped at row 3. Not just now')
+  await expect(results).toHaveText([/recorded/, /failed/, /not sent/, /not sent/, /not sent/])
+
+  await validate(page, `${csv}\n`)
+  for (const row of [4, 5]) {
+    await button(page, 'Submit donations').click()
+    await expect(page.getByRole('alert')).toContainText(
+      `Stopped at row ${row}. The server's answer didn't arrive`,
+    )
+  }
+  await button(page, 'Submit donations').click()
+  await expect(results).toHaveText([/recorded/, /recorded/, /unknown/, /unknown/, /recorded/])
+  await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([
+    /£1 /,
+    /£1 /,
+    /£2 /,
+    /£3 /,
+    /£4 /,
+  ])
+})
+
+test('a refused decision keeps the declaration and its corrections', async ({ page }) => {
+  await signIn(page, 'admin', '/tendrix/giftaid')
+  const card = page.getByRole('article', { name: 'Declaration of Marsh' })
+  await page.route('**/api/giftaid', (route) => route.fulfill({ json: { ret: 2, status: 'Not just now' } }), {
+    times: 1,
+  })
+  await card.getByLabel('Full name').fill('Ann Marsh')
+  await button(card, 'Looks Good').click()
+  await expect(card.getByRole('alert')).toHaveText('Not just now')
+  await expect(card.getByLabel('Full name')).toHaveValue('Ann Marsh')
+
+  await button(card, 'Give Up').click()
+  await button(page.getByRole('dialog'), 'Confirm').click()
+  await expect(card).toBeHidden()
+})
+
+test('a moderator without the permission is told so, and nothing is sent', async ({ page }) => {
+  const requests: string[] = []
+  page.on('request', (request) => request.url().includes('/api/giftaid') && requests.push(request.url()))
+  await signIn(page, 'moderator', '/tendrix/giftaid')
+  await expect(page.getByText("You don't have permission to review Gift Aid.")).toBeVisible()
+  expect(requests).toEqual([])
+})
