@@ -20,6 +20,8 @@ export function change(call: Call, post: Post) {
   const postcode = call.optionalText('location')
   const place = postcode ? locations.find(({ name }) => name === postcode) : locations.get(post.locationid)
   if (postcode && !place) refuse('Unknown postcode')
+  const groupid = call.optionalNumber('groupid')
+  if (groupid && !groups.get(groupid)) refuse('No such group')
   const name = call.optionalText('item') ?? post.item?.name
   const renamed = name && (call.has('item') || call.has('msgtype') || postcode)
   const subject = renamed ? subjectOf(type, name, post.entries[0]?.groupid, place?.id) : post.subject
@@ -28,6 +30,7 @@ export function change(call: Call, post: Post) {
     subject: call.optionalText('subject') ?? subject,
     ...call.pick('textbody', 'availablenow', 'availableinitially'),
   })
+  if (groupid) post.postTo = groupid
   if (name) post.item = { ...post.item, name }
   if (postcode) Object.assign(post, { locationid: place!.id, lat: place!.lat, lng: place!.lng })
   if (call.has('attachments')) post.attachments = attachmentsOf(post, call.list<number>('attachments'))
@@ -57,8 +60,8 @@ export function edit(call: Call, post: Post) {
 }
 
 /** Finds the community for a post: the one chosen, or else the nearest to its place. */
-function communityOf(call: Call, post: Post) {
-  const chosen = post.entries[0]?.groupid ?? call.optionalNumber('groupid')
+function communityOf(post: Post) {
+  const chosen = post.postTo ?? post.entries[0]?.groupid
   const distance = ({ lat, lng }: { lat: number; lng: number }) =>
     (lat - (post.lat ?? 0)) ** 2 + (lng - (post.lng ?? 0)) ** 2
   const nearest = () =>
@@ -74,9 +77,9 @@ export function joinAndPost(call: Call, post: Post) {
   const email = call.text('email')
   const known: Person | undefined = call.visitor ?? personByEmail(email)
   if (post.fromuser && post.fromuser !== known?.id) deny()
-  const { id: groupid } = communityOf(call, post)
+  const { id: groupid, settings } = communityOf(post)
   const membership = known && membershipOf(known.id, groupid)
-  if (groupid === FARROW || membership?.ourpostingstatus === 'PROHIBITED') {
+  if (groupid === FARROW || settings?.closed || membership?.ourpostingstatus === 'PROHIBITED') {
     refuse('Not allowed to post on this group')
   }
   const newpassword = crypto.randomUUID().slice(0, 8)
@@ -85,7 +88,9 @@ export function joinAndPost(call: Call, post: Post) {
   const isModerated = membership?.ourpostingstatus !== 'DEFAULT' && !moderates(person, groupid)
   const collection = isModerated ? 'Pending' : 'Approved'
   Object.assign(post, {
-    ...{ fromuser: person.id, isdraft: false, outcomes: [], date: now() },
+    ...{ fromuser: person.id, isdraft: false, date: now() },
+    // A post that goes out again starts afresh.
+    ...{ outcomes: [], promises: [], by: undefined, edits: [] },
     entries: [{ groupid, collection, arrival: now() }],
     subject: post.item ? subjectOf(post.type, post.item.name, groupid, post.locationid) : post.subject,
   })

@@ -40,6 +40,8 @@ type AsSeen = Pick<
 >
 
 export interface Post extends AsSeen {
+  /** The community to which it goes when it is next posted. */
+  postTo?: number
   id: number
   fromuser: number
   locationid?: number

@@ -3,7 +3,7 @@ import type { Happiness } from '../../src/records/member'
 import { SUBJECT_REGEX } from '../../src/utils/constants'
 import { chatMails, openRoom, say, sendModMail } from '../data/chats'
 import { feedback } from '../data/feedback'
-import { groups, membershipOf, moderates, mustModerate, mustVolunteer } from '../data/groups'
+import { membershipOf, moderates, mustModerate, mustVolunteer } from '../data/groups'
 import { note } from '../data/logs'
 import { tellModerators } from '../data/members'
 import { now } from '../data/network'
@@ -240,7 +240,6 @@ resource('/message', {
     const checked = { ...draft, id: 0 }
     change(call, checked)
     const groupid = call.optionalNumber('groupid')
-    if (groupid && !groups.get(groupid)) refuse('No such group')
     const { id } = posts.add(checked)
     if (groupid) posts.get(id)!.entries = [{ groupid, collection: 'Pending', arrival: now() }]
     return { id }

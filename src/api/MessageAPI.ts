@@ -66,9 +66,11 @@ export interface MessageChanges {
   attachments?: number[]
   availablenow?: number
   availableinitially?: number
+  /** The community to which it goes when it is posted, or posted again. */
+  groupid?: number
 }
 
-export type NewMessage = MessageChanges & { groupid?: number; email?: string }
+export type NewMessage = MessageChanges & { email?: string }
 
 /** What its owner, or a moderator, does to a post beyond the actions that have a method of their own. */
 export type MessageUpdate = { id: number } & (

@@ -26,6 +26,9 @@ interface Listener {
   finished: () => void
 }
 
+// A page may have several uploaders, and waits for all of them.
+const busyUploaders = new Set<symbol>()
+
 /** Sends photos one after the other. The records that they are for can't be sent meanwhile. */
 export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, finished }: Listener) {
   const api = useApi()
@@ -34,8 +37,13 @@ export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, 
   let lastId = 0
   let last = Promise.resolve()
 
-  const mark = () => compose.setUploading(photos.value.some(({ image, failure }) => !image && !failure))
-  mark()
+  const uploader = Symbol()
+
+  function mark() {
+    if (photos.value.some(({ image, failure }) => !image && !failure)) busyUploaders.add(uploader)
+    else busyUploaders.delete(uploader)
+    compose.setUploading(busyUploaders.size > 0)
+  }
 
   function add(file: File) {
     photos.value.push({ id: ++lastId, file, progress: 0, failure: '', sending: new AbortController() })

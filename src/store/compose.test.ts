@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { APIError } from '@/api/errors'
+import { APIError, NetworkError, OutcomeUnknownError } from '@/api/errors'
+import type { Location } from '@/records/location'
 import type { Attachment } from '@/records/message'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
@@ -21,6 +22,7 @@ const message = {
   save: vi.fn(),
   joinAndPost: vi.fn(),
   del: vi.fn(),
+  fetch: vi.fn(),
 }
 const login = vi.fn()
 
@@ -37,17 +39,19 @@ beforeEach(() => {
 it('posts new items, and posts an old one again, but not what somebody else wanted to repost', async () => {
   useAuthStore().setUser(member(5))
   const store = useComposeStore()
-  store.setMessage({ ...draft, id: -2, item: 'Lamp', availablenow: 2 })
-  store.addAttachment({ id: -2, attachment: photo(7) })
+  store.setMessage({ ...draft, id: -2, item: 'Lamp 💡', availablenow: 2 })
+  store.setGroup(4)
+  store.addAttachment({ id: -2, type: 'Offer', attachment: photo(7) })
   store.setMessage({ ...draft, id: 171, item: 'Chair', savedBy: 5 })
   store.setMessage({ ...draft, id: 172, item: 'Desk', savedBy: 6 })
   store.setMessage({ ...draft, id: -3, item: 'Bike', type: 'Wanted' })
 
-  const results = await store.submit({ type: 'Offer' })
-  expect(results).toMatchObject([{ id: 171, groupid: 1 }, { id: 201 }])
-  expect(message.save).toHaveBeenCalledWith(expect.objectContaining({ id: 171, item: 'Chair' }))
+  await Promise.all([store.submit({ type: 'Offer' }), store.submit({ type: 'Offer' })])
+  expect(store.takePosted()).toEqual([{ id: 171 }, { id: 201 }])
+  expect(store.takePosted()).toEqual([])
+  expect(message.save).toHaveBeenCalledWith(expect.objectContaining({ id: 171, item: 'Chair', groupid: 4 }))
   expect(message.put).toHaveBeenCalledWith(
-    expect.objectContaining({ item: 'Lamp', availablenow: 2, attachments: [7] }),
+    expect.objectContaining({ item: 'Lamp \\u{1f4a1}', availablenow: 2, attachments: [7] }),
   )
   expect(Object.keys(store.messages)).toEqual(['172', '-3'])
   expect(store.progress).toBe(100)
@@ -62,6 +66,62 @@ it('keeps what was refused for another try, and nothing of it among the posts', 
   await expect(store.submit({ type: 'Offer' })).rejects.toThrow('Not allowed to post on this group')
   expect(Object.values(store.messages)).toMatchObject([{ item: 'Chair' }])
   expect(message.del.mock.calls).toEqual([[202]])
+  expect(store.posted).toEqual([{ id: 201 }])
+})
+
+it.each([
+  { who: 'a member', failure: new OutcomeUnknownError(), isdraft: false, published: [201] },
+  { who: 'a member', failure: new OutcomeUnknownError(), isdraft: true, published: [201, 201] },
+  { who: 'a visitor', failure: new OutcomeUnknownError(), published: [201, 201] },
+  { who: 'a visitor', failure: new NetworkError(), published: [201, 202] },
+])(
+  'makes one post when $who tries again after $failure.name',
+  async ({ who, failure, isdraft, published }) => {
+    if (who === 'a member') useAuthStore().setUser(member(5))
+    const store = useComposeStore()
+    store.setMessage({ ...draft, id: -2, item: 'Lamp' })
+    message.joinAndPost.mockRejectedValueOnce(failure)
+    message.fetch.mockResolvedValue({ isdraft })
+
+    await expect(store.submit({ type: 'Offer' })).rejects.toBe(failure)
+    store.setDescription({ id: -2, type: 'Offer', description: 'Brass' })
+    await store.submit({ type: 'Offer' })
+    expect(message.joinAndPost.mock.calls.map(([id]) => id)).toEqual(published)
+    expect(message.save).toHaveBeenCalledTimes(isdraft ? 1 : 0)
+    expect(store.posted).toEqual([{ id: published.at(-1) }])
+  },
+)
+
+it('keeps the new password and posts the rest when the sign-in fails', async () => {
+  const store = useComposeStore()
+  store.setMessage({ ...draft, id: -2, item: 'Lamp' })
+  store.setMessage({ ...draft, id: -3, item: 'Chair' })
+  message.joinAndPost.mockResolvedValueOnce({ newpassword: 'secret' })
+  login.mockRejectedValue(new NetworkError())
+  await store.submit({ type: 'Offer' })
+  expect(store.posted).toEqual([{ id: 201, newpassword: 'secret' }, { id: 202 }])
+})
+
+it.each([
+  ['the nearest of the network', null, 2, [9, 1, 2], 1],
+  ['the chosen one while it is near', 2, 2, [1, 2], 2],
+  ['another when the chosen one is far away', 4, 2, [1, 2], 1],
+  ['none where there is none', 4, 2, [], null],
+  ['the chosen one for the same postcode', 4, 1, [1, 2], 4],
+])('chooses as community %s', (_, chosen, id, near, expected) => {
+  const store = useComposeStore()
+  store.setPostcode({ id: 1 } as Location)
+  store.setGroup(chosen)
+  const groupsnear = near.map((id) => ({ id, type: id === 9 ? 'Other' : 'Trovana' }))
+  store.choosePostcode({ id, groupsnear } as Location)
+  expect(store.group).toBe(expected)
+})
+
+it('creates the draft for a photo, so that its id is not given out again', () => {
+  const store = useComposeStore()
+  store.addAttachment({ id: store.nextId, type: 'Wanted', attachment: photo(7) })
+  expect(store.getDrafts('Wanted')).toMatchObject([{ id: -2 }])
+  expect(store.nextId).toBe(-3)
 })
 
 it('signs a new member in, who goes on with what they wrote as a visitor', async () => {
@@ -72,7 +132,8 @@ it('signs a new member in, who goes on with what they wrote as a visitor', async
   message.joinAndPost.mockResolvedValue({ groupid: 1, newuser: 77, newpassword: 'secret' })
   login.mockResolvedValue({ ret: 0, user: member(77) })
 
-  expect(await store.submit({ type: 'Offer' })).toMatchObject([{ newuser: 77, newpassword: 'secret' }])
+  await store.submit({ type: 'Offer' })
+  expect(store.posted).toEqual([{ id: 201, newpassword: 'secret' }])
   expect(login).toHaveBeenCalledWith({ email: 'new@example.test', password: 'secret' })
   expect(useAuthStore().user?.id).toBe(77)
   expect(store.getMessage(-3)?.item).toBe('Bike')
@@ -84,18 +145,19 @@ it('signs a new member in, who goes on with what they wrote as a visitor', async
 it('hands no photos on to the next draft of the same id', () => {
   const store = useComposeStore()
   store.setItem({ id: -2, type: 'Offer', item: 'Lamp' })
-  store.addAttachment({ id: -2, attachment: photo(7) })
+  store.addAttachment({ id: -2, type: 'Offer', attachment: photo(7) })
   store.clearMessage({ id: -2 })
   store.setDescription({ id: -2, type: 'Offer', description: 'Another' })
   expect(store.getMessage(-2)).toMatchObject({ type: 'Offer', item: null, description: 'Another' })
   expect(store.getAttachments(-2)).toEqual([])
 })
 
-it('forgets an upload that a restart has ended', () => {
+it('saves neither an upload nor a new password', () => {
   const saved = vi.fn()
   pinia.use(({ options }) => void saved.mockImplementation(options.saved!))
   const store = useComposeStore()
   store.setUploading(true)
   expect(saved(store.$state)).toHaveProperty('messages')
   expect(saved(store.$state)).not.toHaveProperty('uploading')
+  expect(saved(store.$state)).not.toHaveProperty('posted')
 })

@@ -1,7 +1,9 @@
 import { defineStore } from 'pinia'
-import { APIError } from '@/api/errors'
+import { isNetworkError, isRefusal } from '@/api/errors'
 import type { Location } from '@/records/location'
 import type { Attachment, PostType } from '@/records/message'
+import { untwem } from '@/utils/emoji'
+import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
 
 /** A post that is being written. One that goes out again keeps its id; a new one has a negative id. */
@@ -13,14 +15,14 @@ export interface Draft {
   availablenow?: number
   /** Whose post goes out again: it is for nobody else. */
   savedBy?: number
+  /** The id of its copy on the server, from a try whose result is not known. */
+  sentAs?: number
   changed?: number
 }
 
-interface Posted {
+export interface Posted {
   id: number
-  groupid?: number
-  /** An account was made for the poster. */
-  newuser?: number
+  /** The password of the account that was made for the poster. */
   newpassword?: string
 }
 
@@ -31,6 +33,9 @@ interface ComposeState {
   group: number | null
   messages: Record<number, Draft>
   attachments: Record<number, Attachment[]>
+  submitting: boolean
+  /** What has gone out and has not been shown yet. */
+  posted: Posted[]
   /** How much of the drafts is posted, in percent. */
   progress: number
   /** A photo is being uploaded, so submitting has to wait. */
@@ -48,16 +53,40 @@ export const useComposeStore = defineStore('compose', {
     group: null,
     messages: {},
     attachments: {},
+    submitting: false,
+    posted: [],
     progress: 0,
     uploading: false,
   }),
 
-  // Uploads and posting don't survive a restart.
-  saved: ({ uploading, progress, ...written }) => written,
+  // Uploads and posting don't survive a restart, and a password is never stored.
+  saved: ({ uploading, submitting, posted, progress, ...written }) => written,
 
   getters: {
     getMessage: (state) => (id: number) => state.messages[id] as Draft | undefined,
     getAttachments: (state) => (id: number) => [...(state.attachments[id] ?? [])],
+    /** Reposts come first, then new drafts in the order in which they were added. */
+    getDrafts: (state) => (type: PostType) =>
+      Object.values(state.messages).filter(
+        (draft) => draft.type === type && (!draft.savedBy || draft.savedBy === useAuthStore().user?.id),
+      ),
+    /** The id for a new draft. */
+    nextId: (state) => Math.min(-1, ...Object.keys(state.messages).map(Number)) - 1,
+    /** A draft as the server takes it. */
+    fieldsOf: (state) => (draft: Draft) => ({
+      msgtype: draft.type,
+      item: untwem(draft.item?.trim() ?? ''),
+      textbody: untwem(draft.description?.trim() ?? ''),
+      location: state.postcode?.name,
+      groupid: state.group ?? undefined,
+      attachments: (state.attachments[draft.id] ?? []).map((photo) => photo.id),
+      availablenow: draft.availablenow ?? 1,
+      availableinitially: draft.availablenow ?? 1,
+    }),
+    isComplete: (state) => (id: number) => {
+      const draft = state.messages[id]
+      return !!draft?.item?.trim() && !!(draft.description?.trim() || state.attachments[id]?.length)
+    },
     hasContent: (state) => (id: number) => {
       const draft = state.messages[id]
       return !!(draft?.item?.trim() || draft?.description?.trim() || state.attachments[id]?.length)
@@ -77,7 +106,8 @@ export const useComposeStore = defineStore('compose', {
       this.setMessage({ ...(this.messages[id] ?? blank(id, type)), description })
     },
 
-    addAttachment({ id, attachment }: { id: number; attachment: Attachment }) {
+    addAttachment({ id, type, attachment }: { id: number; type: PostType; attachment: Attachment }) {
+      this.setMessage(this.messages[id] ?? blank(id, type))
       this.attachments[id] = [...this.getAttachments(id), attachment]
     },
 
@@ -123,58 +153,91 @@ export const useComposeStore = defineStore('compose', {
       this.uploading = uploading
     },
 
-    /** Posts the drafts of a type. Each leaves once it is posted, so that another try posts only the rest. */
-    async submit({ type }: { type: PostType }): Promise<Posted[]> {
+    /** Keeps the chosen community if it is near the new postcode, and otherwise chooses the nearest. */
+    choosePostcode(postcode: Location) {
+      const isSame = postcode.id === this.postcode?.id
+      this.postcode = postcode
+      const near = postcode.groupsnear?.filter(({ type }) => type === 'Trovana') ?? []
+      if (this.group && (isSame || near.some(({ id }) => id === this.group))) return
+      this.group = near[0]?.id ?? null
+    },
+
+    /** Hands over what has been posted since the last call. */
+    takePosted(): Posted[] {
+      return this.posted.splice(0)
+    },
+
+    /** Posts the drafts of a type. Each moves to `posted` once it is out, so that another try posts only the rest. */
+    async submit({ type }: { type: PostType }) {
+      if (this.submitting) return
       const auth = useAuthStore()
       const email = this.email ?? auth.user?.email ?? ''
-      const drafts = Object.values(this.messages).filter(
-        (draft) => draft.type === type && (!draft.savedBy || draft.savedBy === auth.user?.id),
-      )
-      const results: Posted[] = []
+      const drafts = this.getDrafts(type)
+      this.submitting = true
       this.progress = 0
 
-      for (const draft of drafts) {
-        const id = await this.upload(draft, email)
-        this.progress += 50 / drafts.length
-        const posted = await this.post(id, email, id !== draft.id)
-        this.progress += 50 / drafts.length
-        this.clearMessage(draft)
-        results.push(posted)
-        if (posted.newpassword) await auth.login({ email, password: posted.newpassword })
-      }
-      return results
-    },
-
-    /** Brings a draft to the server, where it waits to be posted. */
-    async upload({ id, type, item, description, availablenow = 1 }: Draft, email: string): Promise<number> {
-      const post = {
-        msgtype: type,
-        item: item ?? undefined,
-        textbody: description,
-        location: this.postcode?.name,
-        attachments: this.getAttachments(id).map((photo) => photo.id),
-        availablenow,
-        availableinitially: availablenow,
-      }
-      // A visitor can't change an existing post.
-      if (id > 0 && useAuthStore().user) {
-        await this.$api.message.save({ id, ...post })
-        return id
-      }
-      return (await this.$api.message.put({ ...post, groupid: this.group ?? undefined, email })).id
-    },
-
-    async post(id: number, email: string, isNew: boolean): Promise<Posted> {
       try {
-        const { groupid, newuser, newpassword } = await this.$api.message.joinAndPost(id, email)
-        return { id, groupid, newuser, newpassword }
+        for (const draft of drafts) {
+          this.progress += 50 / drafts.length
+          const posted = await this.post(draft, email)
+          this.progress += 50 / drafts.length
+          this.clearMessage(draft)
+          this.posted.push(posted)
+          if (posted.newpassword) {
+            await auth.login({ email, password: posted.newpassword }).catch(logFailure('Not signed in'))
+          }
+        }
+      } finally {
+        this.submitting = false
+      }
+    },
+
+    async post(draft: Draft, email: string): Promise<Posted> {
+      const signedIn = !!useAuthStore().user
+      if (draft.id > 0 && signedIn) {
+        await this.$api.message.save({ id: draft.id, ...this.fieldsOf(draft) })
+        return this.publish(draft.id, email)
+      }
+
+      const resumed = draft.sentAs && (await this.resume(draft, draft.sentAs))
+      if (resumed === 'posted') return { id: draft.sentAs! }
+      const id = resumed
+        ? draft.sentAs!
+        : (await this.$api.message.put({ ...this.fieldsOf(draft), email })).id
+      this.setSentAs(draft.id, id)
+      try {
+        return await this.publish(id, email)
       } catch (error) {
-        // What is refused would stay among the member's posts, once more with each try.
-        if (isNew && useAuthStore().user && error instanceof APIError) {
-          await this.$api.message.del(id).catch(() => {})
+        // A visitor can't change the server's copy, so it is given up when it was certainly not posted.
+        if (isRefusal(error) || (!signedIn && !resumed && isNetworkError(error))) {
+          this.setSentAs(draft.id, undefined)
+          if (signedIn) await this.$api.message.del(id).catch(logFailure('Refused draft not deleted'))
         }
         throw error
       }
+    },
+
+    /** Finds out what became of an earlier try, and updates the server's copy if that still waits there. */
+    async resume(draft: Draft, id: number): Promise<'posted' | 'waiting' | undefined> {
+      // A visitor can't see the copy. Publishing the same copy again still makes one post.
+      if (!useAuthStore().user) return 'waiting'
+      try {
+        if (!(await this.$api.message.fetch({ id })).isdraft) return 'posted'
+      } catch (error) {
+        if (isRefusal(error)) return undefined
+        throw error
+      }
+      await this.$api.message.save({ id, ...this.fieldsOf(draft) })
+      return 'waiting'
+    },
+
+    async publish(id: number, email: string): Promise<Posted> {
+      const { newpassword } = await this.$api.message.joinAndPost(id, email)
+      return { id, newpassword }
+    },
+
+    setSentAs(id: number, sentAs?: number) {
+      if (this.messages[id]) this.messages[id].sentAs = sentAs
     },
   },
 })

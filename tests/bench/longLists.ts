@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { SignIn } from '../app'
+import { addOwnPosts } from './addOwnPosts'
 
 export interface LongList {
   name: string
@@ -25,6 +26,15 @@ export interface LongList {
 
 /** `lists.spec.ts` measures each of these on the slow phone. A new long list adds a row. */
 export const LONG_LISTS: LongList[] = [
+  {
+    name: 'my posts',
+    address: '/myposts',
+    who: 'member',
+    from: '/settings',
+    card: 'main article',
+    prepare: (page) => addOwnPosts(page, 600),
+    limits: { firstCardMs: 1500, requests: 20, slowFrames: 10, heap: { afterCards: 500, megabytes: 150 } },
+  },
   {
     name: 'pending posts',
     address: '/tendrix/messages/pending',

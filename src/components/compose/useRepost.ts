@@ -4,8 +4,9 @@ import { useApi } from '@/api'
 import { useConfirm } from '@/composables/useConfirm'
 import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
-import { useComposeStore } from '@/store/compose'
+import { useComposeStore, type Draft } from '@/store/compose'
 import { twem } from '@/utils/emoji'
+import { WIZARDS } from './wizards'
 
 // A rejected post goes back to the community that asked for changes.
 const communityOf = ({ groups }: Message) =>
@@ -20,15 +21,17 @@ export function useRepost() {
   const { confirm } = useConfirm()
   const reposting = ref(false)
 
-  async function mayReplaceDrafts(id: number) {
+  async function mayReplaceDrafts(copy: Draft) {
+    const isUntouchedCopy = ({ id, item, description }: Draft) =>
+      id === copy.id && item === copy.item && description === copy.description
     const hasOthers = Object.values(compose.messages).some(
-      (draft) => draft.id !== id && compose.hasContent(draft.id),
+      (draft) => compose.hasContent(draft.id) && !isUntouchedCopy(draft),
     )
     return (
       !hasOthers ||
       confirm({
         title: 'Discard your draft?',
-        message: "You've started writing another post. If you go on, it will be lost.",
+        message: "You've started writing a post. If you go on, it will be lost.",
         ok: 'Discard draft',
         danger: true,
       })
@@ -39,21 +42,23 @@ export function useRepost() {
     // Everything that can fail comes before the drafts are touched.
     const post = await api.message.fetch({ id })
     const places = post.location ? await api.location.typeahead(post.location.name) : []
-    if (!(await mayReplaceDrafts(id))) return false
-
-    compose.clearMessages()
-    compose.setMessage({
+    const type = post.type === 'Offer' ? 'Offer' : 'Wanted'
+    const copy: Draft = {
       id,
       savedBy: myid.value,
-      type: post.type === 'Offer' ? 'Offer' : 'Wanted',
+      type,
       item: twem(post.item?.name ?? '').trim(),
       description: twem(post.textbody ?? '').trim() || null,
       availablenow: Math.max(1, post.availablenow ?? 1),
-    })
+    }
+    if (!(await mayReplaceDrafts(copy))) return false
+
+    compose.clearMessages()
+    compose.setMessage(copy)
     compose.setAttachmentsForMessage({ id, attachments: post.attachments ?? [] })
     if (post.location) compose.setPostcode(places[0] ?? null)
     compose.setGroup(communityOf(post))
-    await router.push(post.type === 'Offer' ? '/give' : '/find')
+    await router.push(WIZARDS[type].path)
     return true
   }
 

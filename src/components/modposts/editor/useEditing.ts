@@ -4,7 +4,7 @@ import { usePostAction } from '../actions/usePostAction'
 import type { Attachment, Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import { useMerging } from './useMerging'
-import { changesOf, draftOf, type PostDraft } from './postDraft'
+import { changesOf, draftOf, type PostDraft } from '@/components/compose/edit/postDraft'
 
 /** A post while a moderator edits it on its card. Nothing of it reaches the post before it is saved. */
 export interface CardDraft extends PostDraft {

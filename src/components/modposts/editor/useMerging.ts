@@ -1,6 +1,6 @@
 import { useApi } from '@/api'
 import { useConfirm } from '@/composables/useConfirm'
-import { draftOf, mergeDrafts, type PostDraft } from './postDraft'
+import { draftOf, mergeDrafts, type PostDraft } from '@/components/compose/edit/postDraft'
 
 /**
  * Fetches a post again before saving, to keep other people's changes to the fields that the moderator didn't

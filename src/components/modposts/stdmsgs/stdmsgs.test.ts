@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
-import type { MyGroup } from '@/records/group'
 import type { ModConfig } from '@/records/modconfig'
-import { copyStdMsgs, typeOptions } from './stdmsgs'
+import { copyStdMsgs } from './stdmsgs'
 
 it.each([
   ['[12,7,12]', [12, 7, 9]],
@@ -13,9 +12,4 @@ it.each([
 ])('orders the standard messages by %s', (messageorder, expected) => {
   const config = { messageorder, stdmsgs: [{ id: 7 }, { id: 9 }, { id: 12 }] } as ModConfig
   expect(copyStdMsgs(config).map(({ id }) => id)).toEqual(expected)
-})
-
-it('keeps the usual word where a community has none of its own', () => {
-  const group = { settings: { keywords: { offer: 'GIVING', wanted: '' } } } as MyGroup
-  expect(typeOptions(group).map(({ text }) => text)).toEqual(['GIVING', 'WANTED'])
 })

@@ -1,5 +1,3 @@
-import type { MyGroup } from '@/records/group'
-import type { PostType } from '@/records/message'
 import type { ModConfig, StdMsg, StdMsgAction } from '@/records/modconfig'
 import type { IconName } from '@/utils/icons'
 
@@ -45,9 +43,3 @@ export function stdMsgsFor(config: ModConfig | undefined, actions: StdMsgAction[
   const isRare = ({ rarelyused }: StdMsg) => !!parseInt(String(rarelyused ?? 0))
   return { all, frequent: all.filter((stdmsg) => !isRare(stdmsg)) }
 }
-
-/** The two post types, in the community's own words. */
-export const typeOptions = (group?: MyGroup): { value: PostType; text: string }[] => [
-  { value: 'Offer', text: group?.settings?.keywords?.offer || 'OFFER' },
-  { value: 'Wanted', text: group?.settings?.keywords?.wanted || 'WANTED' },
-]

@@ -3,7 +3,7 @@ import type { Location } from '@/records/location'
 import type { Message, PostType } from '@/records/message'
 import { twem, untwem } from '@/utils/emoji'
 
-/** The draft of a moderator's changes to a post. */
+/** The draft of somebody's changes to a post. */
 export interface PostDraft {
   type: PostType
   subject: string

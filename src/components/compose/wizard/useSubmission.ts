@@ -1,0 +1,57 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { useRouter } from 'vue-router'
+import { useMe } from '@/composables/useMe'
+import { useComposeStore } from '@/store/compose'
+import { useUserStore } from '@/store/user'
+import { logFailure } from '@/utils/logFailure'
+import type { WizardType } from '../wizards'
+
+const normalised = (address?: string | null) => address?.trim().toLowerCase()
+
+/** The last step of the wizard: checks the poster's address, posts the drafts and goes on to My Posts. */
+export function useSubmission(type: WizardType) {
+  const compose = useComposeStore()
+  const users = useUserStore()
+  const router = useRouter()
+  const { me, fetchMe } = useMe()
+
+  const email = computed<string | null>({
+    get: () => compose.email ?? me.value?.email ?? null,
+    set: compose.setEmail,
+  })
+  /** The address that turned out to belong to another account. */
+  const takenEmail = ref<string>()
+  const failure = shallowRef<unknown>()
+
+  let hasLeft = false
+  onScopeDispose(() => (hasLeft = true))
+
+  async function belongsToSomeoneElse(address: string) {
+    if (!me.value) return false
+    const ours = [me.value, ...(me.value.emails ?? [])].map((entry) => normalised(entry.email))
+    return !ours.includes(normalised(address)) && users.emailIsInUse({ email: address })
+  }
+
+  /** Resolves to whether everything was posted. */
+  async function trovanaIt() {
+    const address = email.value ?? ''
+    takenEmail.value = failure.value = undefined
+    try {
+      if (await belongsToSomeoneElse(address)) {
+        takenEmail.value = address
+        return false
+      }
+      await compose.submit({ type })
+    } catch (error) {
+      logFailure('Submit failed')(error)
+      failure.value = error
+      return false
+    }
+    // Posting may have joined a community, and has added to the open posts.
+    if (me.value) fetchMe(['groups', 'openposts']).catch(logFailure('Memberships not refreshed'))
+    if (!hasLeft) await router.replace('/myposts')
+    return true
+  }
+
+  return { email, takenEmail, failure, trovanaIt }
+}

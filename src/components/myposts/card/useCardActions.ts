@@ -1,0 +1,38 @@
+import { computed, reactive } from 'vue'
+import { useRepost } from '@/components/compose/useRepost'
+import { useDialog } from '@/composables/useDialog'
+import type { Message, Outcome } from '@/records/message'
+import { allowedActions } from '../postState'
+import { usePromiseDialog } from '../promise/usePromiseDialog'
+import { repliersOf } from '../replies'
+
+/** What the buttons of a post's card do. The links in mails name the same actions. */
+export function useCardActions(message: () => Message) {
+  const outcomeDialog = useDialog(() => import('../outcome/OutcomeModal.vue'))
+  const editDialog = useDialog(() => import('../MessageEditModal.vue'))
+  const promise = usePromiseDialog(message)
+  const { repost, reposting } = useRepost()
+
+  const allowed = computed(() => allowedActions(message()))
+  const outcome = (type: Outcome['outcome']) => outcomeDialog.open({ message: message(), type })
+
+  const run = {
+    taken: () => outcome('Taken'),
+    received: () => outcome('Received'),
+    withdraw: () => outcome('Withdrawn'),
+    repost: () => repost(message().id),
+    edit: () => editDialog.open({ message: message() }),
+    promise: () => promise(repliersOf(message())),
+  }
+
+  /** A word that names nothing which can be done with the post is ignored. */
+  async function followLink(word: string) {
+    const completion = message().type === 'Offer' ? 'taken' : 'received'
+    const name = (word === 'completed' ? completion : word) as keyof typeof run
+    if (Object.hasOwn(run, name) && allowed.value[name]) await run[name]()
+  }
+
+  return reactive({ allowed, run, reposting, followLink })
+}
+
+export type CardActions = ReturnType<typeof useCardActions>

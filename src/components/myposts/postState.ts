@@ -1,0 +1,41 @@
+import type { Message, Outcome } from '@/records/message'
+
+export const hasOutcome = ({ outcomes }: Message, outcome: Outcome['outcome']) =>
+  !!outcomes?.some((entry) => entry.outcome === outcome)
+
+export const isOpen = ({ outcomes }: Message) => !outcomes?.length
+
+export const isRejected = ({ groups }: Message) =>
+  !!groups?.some(({ collection }) => collection === 'Rejected')
+
+export const willAutoRepost = (message: Message) =>
+  isOpen(message) && !!message.canrepostat && Date.parse(message.canrepostat) > Date.now()
+
+/** What the poster can do with a post. */
+export function allowedActions(message: Message) {
+  const rejected = isRejected(message)
+  const succeeded = hasOutcome(message, 'Taken') || hasOutcome(message, 'Received')
+  // Posts that came by mail have only a subject, which the forms can't take apart.
+  const fitsForm = !!(message.location && message.item)
+  const repostable = fitsForm && !rejected
+  return {
+    resend: rejected && fitsForm,
+    taken: !rejected && message.type === 'Offer' && !hasOutcome(message, 'Taken'),
+    received: !rejected && message.type === 'Wanted' && !hasOutcome(message, 'Received'),
+    edit: !rejected && fitsForm && !!message.canedit,
+    withdraw: rejected ? !hasOutcome(message, 'Withdrawn') : isOpen(message),
+    repost: repostable && !!message.canrepost,
+    repostLater: repostable && !message.canrepost && !succeeded && !!message.canrepostat,
+    promise: message.type === 'Offer' && isOpen(message),
+    share: !rejected,
+  }
+}
+
+/** Promised posts first, then those with the latest activity. */
+export function postSort(a: Message, b: Message) {
+  const dateOf = (post: Message) => {
+    if (a.lastdate && b.lastdate) return post.lastdate!
+    return a.groups?.length && b.groups?.length ? post.groups![0]!.arrival : post.arrival
+  }
+  return Number(!!b.promised) - Number(!!a.promised) || Date.parse(dateOf(b)) - Date.parse(dateOf(a)) || 0
+}

@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+async function describeItem(page: Page, name: string) {
+  await page.getByLabel('What is it?').last().fill(name)
+  await page.getByLabel('Please give a few details:').last().fill('Any colour 🙂')
+}
+
+const choosePostcode = (page: Page, postcode: string) => page.getByPlaceholder('Type postcode').fill(postcode)
+
+async function goToLastStep(page: Page) {
+  await button(page, 'Next').click()
+  await expect(page.getByLabel('Community')).toBeVisible()
+  await button(page, 'Next').click()
+}
+
+test('a member offers two items, which then wait for a moderator', async ({ page, openAs }) => {
+  await signIn(page, 'member', '/give')
+  await page.getByLabel('What is it?').fill('Standing lamp')
+  await expect(page.getByText('You already have an open post')).toContainText('Standing lamp')
+  await describeItem(page, 'Jam jars')
+  await page.getByRole('button', { name: 'More' }).click()
+  await expect(async () => {
+    const restarted = await page.context().newPage()
+    await restarted.goto('/give')
+    await expect(restarted.getByRole('spinbutton'))
+      .toHaveText('2 available')
+      .finally(() => restarted.close())
+  }).toPass()
+
+  // The photo is held back until the name has been emptied and a second uploader has opened.
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/api/image', (route) => released.then(() => route.continue()))
+  await button(page, 'Add photos').click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await page.getByLabel('What is it?').fill('')
+  await page.getByLabel('What is it?').fill('Jam jars')
+  await button(page, 'Add another item').click()
+  await describeItem(page, 'Rocking horse')
+  await button(page, 'Add photos').last().click()
+  await expect(button(page, 'Next')).toBeDisabled()
+  release()
+  await goToLastStep(page)
+
+  await page.getByLabel("What's your email address?").fill('moderator@sandbox.test')
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('belongs to another account')).toBeVisible()
+  await page.getByLabel("What's your email address?").fill('Member@sandbox.test')
+  await button(page, 'Trovana it!').dblclick()
+  const justPosted = page.getByRole('region', { name: 'Just posted' })
+  await expect(justPosted.getByRole('article')).toHaveText([/Jam jars.*2 left.*colour 🙂/s, /Rocking horse/])
+  await expect(justPosted).toContainText('Ashcombe')
+
+  const moderator = await openAs('moderator', '/tendrix/messages/pending')
+  const cards = moderator.getByRole('article')
+  await expect(cards.filter({ hasText: 'Rocking horse' })).toHaveCount(1)
+  await expect(cards.filter({ hasText: 'Jam jars' }).locator('img[src*="/upload/"]')).toHaveCount(1)
+})
+
+test('a visitor finds a community that takes a WANTED, and gets an account', async ({ page }) => {
+  await page.goto('/find/whoami')
+  await expect(page).toHaveURL('/find')
+  await describeItem(page, 'Step ladder')
+  await button(page, 'Next').click()
+
+  await choosePostcode(page, 'SB5 5EE')
+  await expect(page.getByRole('alert')).toContainText(/Eastmoor.* is closed/)
+  await expect(button(page, 'Next')).toBeDisabled()
+  await page.getByLabel('Community').selectOption('6')
+  await button(page, 'Next').click()
+  await page.getByLabel("What's your email address?").fill('nina@example.test')
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('You are not allowed to post on this community.')).toBeVisible()
+
+  await page.getByRole('link', { name: 'Choose another community' }).click()
+  await choosePostcode(page, 'SB9 9ZZ')
+  await expect(page.getByText('there are no communities near there')).toBeVisible()
+  await expect(button(page, 'Next')).toBeDisabled()
+  await choosePostcode(page, 'SB1 1AA')
+  await button(page, 'Next').click()
+  await button(page, 'Trovana it!').click()
+
+  const welcome = page.getByRole('dialog', { name: 'Welcome to Trovana!' })
+  const password = await welcome.locator('.password').innerText()
+  expect(await page.evaluate(() => location.href + JSON.stringify(history.state))).not.toContain(password)
+  await button(page, 'Close and Continue').click()
+  await page.reload()
+  await expect(page.getByRole('article')).toHaveText([/Step ladder/])
+  await expect(welcome).toBeHidden()
+})
+
+for (const who of ['member', 'visitor'] as const) {
+  test(`a ${who} who tries again after a lost answer has posted once`, async ({ page }) => {
+    await (who === 'member' ? signIn(page, who, '/give') : page.goto('/give'))
+    await describeItem(page, 'Bread bin')
+    await button(page, 'Next').click()
+    if (who === 'visitor') await choosePostcode(page, 'SB1 1AA')
+    await expect(page.getByLabel('Community')).toBeVisible()
+    await button(page, 'Next').click()
+    await page.getByLabel("What's your email address?").fill('member@sandbox.test')
+
+    await page.route('**/api/message', async (route) => {
+      if (!route.request().postData()?.includes('JoinAndPost')) return route.continue()
+      await route.fetch()
+      await route.abort()
+    })
+    await button(page, 'Trovana it!').click()
+    await expect(page.getByText('Something went wrong.')).toBeVisible()
+    await page.unroute('**/api/message')
+    await button(page, 'Trovana it!').click()
+    await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+
+    const { messages } = await actAs(page, 'member', 'GET', '/messages', { fromuser: 5, limit: 100 })
+    expect(messages.filter(({ subject }: { subject: string }) => subject.includes('Bread bin'))).toHaveLength(
+      1,
+    )
+  })
+}

@@ -1,0 +1,154 @@
+import type { Locator, Page } from '@playwright/test'
+import dayjs from 'dayjs'
+import { actAs, expect, signIn, signInThroughDialog, test } from './app'
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const cardOf = (page: Page, id: number) => page.locator(`#post-${id}`)
+const fetchPost = async (page: Page, id: number) =>
+  (await actAs(page, 'member', 'GET', '/message', { id })).message
+
+async function showCard(page: Page, id: number) {
+  await cardOf(page, id).scrollIntoViewIfNeeded()
+  return cardOf(page, id)
+}
+
+async function confirmDialog(page: Page, label: string) {
+  await button(page.getByRole('dialog'), label).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+}
+
+test('a member promises an item, changes the time and takes the promise back', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const card = await showCard(page, 171)
+  await card.getByRole('button', { name: /Standing lamp/ }).click()
+  const reply = card.getByRole('listitem').filter({ hasText: 'Dana Crook' })
+  await button(reply, 'Promise').click()
+
+  const dialog = page.getByRole('dialog')
+  const day = dayjs().add(3, 'day')
+  await dialog.getByLabel('Handover on:').fill(day.format('YYYY-MM-DD'))
+  await expect(dialog.getByText('Please add a time.')).toBeVisible()
+  await dialog.getByLabel('at:').fill('21:00')
+  await expect(dialog.getByText('early/late time')).toBeVisible()
+  await confirmDialog(page, 'Promise')
+  await expect(card).toContainText(new RegExp(`${day.format('dddd D')}.. 21:00`))
+
+  await button(card, 'Change time').click()
+  await dialog.getByLabel('at:').fill('14:30')
+  await confirmDialog(page, 'Promise')
+  await expect(card).toContainText(new RegExp(`${day.format('dddd D')}.. 14:30`))
+
+  await button(reply, 'Unpromise').click()
+  await expect(dialog.getByLabel(/Cancel handover/)).toBeChecked()
+  await confirmDialog(page, 'Unpromise')
+  await expect(card).not.toContainText('Promised')
+  await reply.getByRole('button', { name: /Chat$/ }).click()
+  await expect(page.getByText('You promised')).toBeVisible()
+  await expect(page.getByText('You cancelled your promise')).toBeVisible()
+})
+
+test('a member corrects a post, lists its takers and marks it as taken', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const card = await showCard(page, 172)
+  const dialog = page.getByRole('dialog')
+  await button(card, 'Edit').click()
+  await dialog.getByLabel('Please give a few details:').fill('Cherry tomatoes 🍅')
+  await dialog.getByLabel('Postcode:').fill('')
+  await expect(dialog.getByText('The post stays at SB1 1AA')).toBeVisible()
+  await confirmDialog(page, 'Save')
+  expect(await fetchPost(page, 172)).toMatchObject({
+    textbody: 'Cherry tomatoes \\u{1f345}',
+    availableinitially: 5,
+    availablenow: 2,
+  })
+
+  await button(card, 'Mark as TAKEN').click()
+  await dialog.getByLabel('Who took some?').selectOption('8')
+  await confirmDialog(page, 'Mark as TAKEN')
+  await expect(card).toContainText('1 left')
+
+  await button(card, 'Mark as TAKEN').click()
+  const takers = dialog.getByRole('listitem')
+  await button(takers.last(), 'Fewer').click()
+  await button(takers.first(), 'More').click({ clickCount: 2 })
+  await takers
+    .last()
+    .getByRole('button', { name: /thumbs down/ })
+    .click()
+  await expect(dialog).toHaveCount(2)
+  await button(dialog.last(), 'Close').first().click()
+  await button(dialog, 'Happy').click()
+  await confirmDialog(page, 'Mark as TAKEN')
+  await expect(card).toBeHidden()
+  expect(await fetchPost(page, 172)).toMatchObject({ availablenow: 0, outcomes: [{ outcome: 'Taken' }] })
+  await page.getByRole('button', { name: /^\+\d+ old OFFER/ }).click()
+  await expect((await showCard(page, 172)).getByText('Taken', { exact: true })).toBeVisible()
+})
+
+test('a member reposts a post elsewhere, and resends a rejected one', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const card = await showCard(page, 177)
+  await card.getByRole('button', { name: /encyclopaedias/ }).click()
+  await expect(card).toContainText('No replies yet.')
+  await button(card, 'Repost').click()
+  await expect(page.getByLabel('What is it?')).toHaveValue('Set of encyclopaedias')
+
+  await page.goBack()
+  await button(await showCard(page, 174), 'Edit and Resend').click()
+  await confirmDialog(page, 'Discard draft')
+  await expect(page.getByLabel('What is it?')).toHaveValue('Half a bag of cement')
+  await sendTo(1)
+  expect((await fetchPost(page, 174)).groups).toMatchObject([{ groupid: 1, collection: 'Pending' }])
+
+  await page.goto('/mypost/177/repost')
+  await sendTo(2)
+  expect((await fetchPost(page, 177)).groups).toMatchObject([{ groupid: 2, collection: 'Pending' }])
+
+  async function sendTo(groupid: number) {
+    await button(page, 'Next').click()
+    await expect(page.getByLabel('Community')).toHaveValue('1')
+    await page.getByLabel('Community').selectOption(String(groupid))
+    await button(page, 'Next').click()
+    await button(page, 'Trovana it!').click()
+    await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  }
+})
+
+test('a link from a mail asks for a sign-in, opens its dialog once, and ends with a request to donate', async ({
+  page,
+}) => {
+  await signInThroughDialog(page, 'member', '/mypost/173/completed')
+  const dialog = page.getByRole('dialog', { name: /Wheelbarrow/ })
+  await expect(dialog).toHaveCount(1)
+  await expect(page).toHaveURL('/mypost/173')
+  await button(dialog, 'Mark as RECEIVED').click()
+  await expect(page.getByRole('dialog', { name: /Please help keep/ })).toBeVisible()
+})
+
+test('a link tells a failure, a missing post and a post of another account apart', async ({ page }) => {
+  await page.route('**/api/message?*', (route) => route.fulfill({ status: 500 }))
+  await signIn(page, 'newcomer', '/mypost/171/withdraw')
+  await expect(button(page, 'Try again')).toBeVisible()
+  await page.unroute('**/api/message?*')
+  await button(page, 'Try again').click()
+  await expect(page.getByText("That post wasn't made from newcomer@sandbox.test.")).toBeVisible()
+  await page.goto('/mypost/99999')
+  await expect(page.getByText("we couldn't find that message")).toBeVisible()
+})
+
+test('unread counts and saved searches do not wait for the last page of posts', async ({ page }) => {
+  await page.route(/\/api\/messages\?.*context/, () => {})
+  await page.route('**/api/usersearch?*', async (route) => {
+    const json = await (await route.fetch()).json()
+    json.usersearches[0].term = 'a/b?c'
+    await route.fulfill({ json })
+  })
+  await signIn(page, 'member', '/myposts')
+  await expect(cardOf(page, 176)).toContainText('2 unread')
+
+  const searches = page.getByRole('region', { name: 'Your Searches' }).getByRole('link')
+  await expect(searches).toHaveText([/0 days ago/, /1 day ago/, /90 days ago/])
+  await expect(searches.first()).toHaveAttribute('href', '/browse/a%2Fb%3Fc')
+  await button(page, 'Delete this search: cot').click()
+  await expect(searches).toHaveCount(2)
+})
