@@ -35,6 +35,7 @@ for (const width of [390, 1280]) {
     async function expectSentOnce(page: Page) {
       if (width < 576) await expect(page).toHaveURL(/\/chats\/\d+$/)
       else await expect(page.getByText(SENT)).toBeVisible()
+      await expect(page.getByText('We would love the tent').last()).toBeVisible()
       expect(await replyCount(page)).toBe(1)
     }
 
