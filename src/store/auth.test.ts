@@ -154,3 +154,22 @@ it('leaves what a visitor has loaded when they sign in', async () => {
   useAuthStore().setUser(me)
   expect(useMessagesStore().get(7)).toBeDefined()
 })
+
+it("sends one's settings on a group whole, and loses neither of two quick changes", async () => {
+  const update = vi.fn(async () => ({ ret: 0, status: 'Success' }))
+  useFakeApi({ memberships: { update } })
+  const auth = useAuthStore()
+  auth.user = { id: 1 } as Me
+  auth.groups = [{ id: 5, mysettings: { emailfrequency: 24 } } as MyGroup]
+  const place = { userid: 1, groupid: 5 }
+
+  await Promise.all(
+    [{ active: 0 as const }, { configid: 3 }].map((settings) => auth.setGroup({ ...place, settings })),
+  )
+
+  expect(update).toHaveBeenLastCalledWith({
+    ...place,
+    settings: { emailfrequency: 24, active: 0, configid: 3 },
+  })
+  expect(auth.groups[0]?.configid).toBe(3)
+})

@@ -51,7 +51,7 @@ const PARTS = [
 ] as const satisfies (keyof Me)[]
 
 const NOT_FOUND = 3
-const EMAIL_SENT = 10
+export const EMAIL_SENT = 10
 
 /** The API client lets every answer of the session endpoint through, refusals included. */
 const refusalOf = (method: string, answer: Answer) =>
@@ -289,9 +289,15 @@ export const useAuthStore = defineStore('auth', {
     async setGroup(changes: Place & MembershipChanges) {
       const { userid, groupid, settings, role, ourpostingstatus, action, ...mails } = changes
       await saves.save(userid, async () => {
-        await this.$api.memberships.update(changes)
-        const held = userid === this.user?.id && this.groups.find(({ id }) => id === groupid)
-        if (held) held.mysettings = { ...held.mysettings, ...settings, ...mails }
+        const own = () =>
+          userid === this.user?.id ? this.groups.find(({ id }) => id === groupid) : undefined
+        // One's settings are sent whole, as they stand when the earlier saves are done.
+        const whole = settings && { settings: { ...own()?.mysettings, ...settings } }
+        await this.$api.memberships.update({ ...changes, ...whole })
+        const held = own()
+        if (!held) return
+        held.mysettings = { ...held.mysettings, ...settings, ...mails }
+        held.configid = held.mysettings.configid ?? held.configid
       })
     },
 

@@ -92,6 +92,8 @@ export const useGroupStore = defineStore('group', {
     async removeFacebook({ uid, groupid }: { uid: number; groupid: number }) {
       await this.$api.group.removeFacebook(groupid, uid)
       saves.noteChange()
+      const held = this.list[groupid]
+      if (held) this.list[groupid] = { ...held, facebook: held.facebook?.filter((page) => page.uid !== uid) }
       await this.refresh(groupid)
     },
 

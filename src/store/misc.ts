@@ -10,6 +10,8 @@ export interface MiscValues {
   tendrix: boolean
   enternewline: boolean
   cakeasked: boolean
+  /** The configuration that is open in the moderators' settings. */
+  settingsconfig: number
   /** When, in milliseconds since 1970. */
   microvolunteeringinviteaccepted: number
   lastaffiliationask: number

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { ModConfigChanges, NewModConfig, StdMsgChanges } from '@/api/ModConfigsAPI'
-import type { ModConfig } from '@/records/modconfig'
+import type { ModConfig, StdMsg } from '@/records/modconfig'
+import { refreshAfterChange } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { SaveQueue } from './SaveQueue'
 
@@ -40,7 +41,11 @@ export const useModConfigsStore = defineStore('modconfigs', {
     },
 
     async add(config: NewModConfig): Promise<number> {
-      return this.$api.modconfigs.addModConfig(config)
+      const id = await this.$api.modconfigs.addModConfig(config)
+      saves.noteChange()
+      this.list.push({ id, name: config.name, stdmsgs: [] })
+      void this.refresh()
+      return id
     },
 
     updateConfig(changes: ModConfigChanges) {
@@ -54,6 +59,23 @@ export const useModConfigsStore = defineStore('modconfigs', {
 
     async delete({ id }: { id: number }) {
       await this.$api.modconfigs.deleteConfig({ id })
+      saves.noteChange()
+      this.list = this.list.filter((config) => config.id !== id)
+    },
+
+    /** Fetches the list again. The edits of the open configuration reach it at once, even if that fails. */
+    refresh() {
+      const { current } = this
+      this.list = this.list.map((config) => (config.id === current?.id ? { ...current } : config))
+      return refreshAfterChange(this.fetch())
+    },
+
+    /** Shows a new message at once, and then fetches what the server has filled in. */
+    keepNewStdMsg(stdmsg: StdMsg) {
+      saves.noteChange()
+      if (this.current?.id !== stdmsg.configid) return
+      if (!this.current.stdmsgs.some(({ id }) => id === stdmsg.id)) this.current.stdmsgs.push(stdmsg)
+      void refreshAfterChange(this.fetchConfig({ id: stdmsg.configid, configuring: true }))
     },
 
     keepStdMsg(changes: StdMsgChanges) {

@@ -11,7 +11,8 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
     },
 
     async add(stdmsg: NewStdMsg) {
-      await this.$api.modconfigs.addStdMsg(stdmsg)
+      const id = await this.$api.modconfigs.addStdMsg(stdmsg)
+      useModConfigsStore().keepNewStdMsg({ title: '', ...stdmsg, id })
     },
 
     async update(changes: StdMsgChanges) {

@@ -113,6 +113,10 @@ export const settings = {
   charityReference: text('CHARITY_REFERENCE', 'XT00000'),
   /** The site that serves Facebook's embedded posts. */
   facebookEmbeds: text('FACEBOOK_EMBEDS', '/facebook'),
+  /** Where moderators can try out a regular expression. */
+  regexTester: text('REGEX_TESTER', 'https://regex.sandbox.test'),
+  /** The social network on which communities have pages. */
+  facebook: text('FACEBOOK', 'https://facebook.sandbox.test'),
   /** The network's own pages elsewhere. */
   facebookPage: text('FACEBOOK_PAGE', 'https://facebook.sandbox.test'),
   twitterPage: text('TWITTER_PAGE', 'https://twitter.sandbox.test'),

@@ -1,0 +1,51 @@
+import { whenever } from '@vueuse/core'
+import { onUnmounted, watch } from 'vue'
+import { isRefusal } from '@/api/errors'
+import { useConfirm } from '@/composables/useConfirm'
+import { useLoad } from '@/composables/useLoad'
+import { useMe } from '@/composables/useMe'
+import { useMiscValue } from '@/composables/useMiscValue'
+import type { ModConfig } from '@/records/modconfig'
+import { useModConfigsStore } from '@/store/modconfigs'
+
+/** Which configuration is open in the settings. The device remembers the choice. */
+export function useChosenConfig() {
+  const modconfigs = useModConfigsStore()
+  const { loggedIn, myGroups } = useMe()
+  const { confirm } = useConfirm()
+  const configid = useMiscValue('settingsconfig')
+
+  const load = useLoad(
+    () => configid.value,
+    (id) => modconfigs.fetchConfig({ id, configuring: true }),
+    { cached: (id) => (modconfigs.current?.id === id ? modconfigs.current : undefined) },
+  )
+
+  // Somebody has deleted it, or it is no longer shared.
+  whenever(
+    () => isRefusal(load.error),
+    () => {
+      configid.value = undefined
+      void modconfigs.refresh()
+    },
+  )
+
+  // Choosing a configuration in the Community tab changes who uses it.
+  watch(() => myGroups.value.map((group) => group.configid).join(), load.reload)
+
+  // The moderation pages take their buttons from the list.
+  onUnmounted(() => loggedIn.value && modconfigs.refresh())
+
+  /** Creates and opens a configuration: an empty one, or a copy of the one with this id. */
+  async function create(name: string, id?: number) {
+    configid.value = await modconfigs.add({ name, id, configuring: true })
+  }
+
+  async function remove({ id, name }: ModConfig) {
+    if (!(await confirm({ title: `Delete: ${name}`, danger: true }))) return false
+    await modconfigs.delete({ id })
+    if (configid.value === id) configid.value = undefined
+  }
+
+  return { configid, load, create, remove }
+}

@@ -1,0 +1,229 @@
+import type { Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const card = (page: Page, title: string) =>
+  page.locator('section').filter({ has: page.getByRole('heading', { name: title }) })
+
+const field = (page: Page, label: string) => page.getByLabel(label, { exact: true })
+
+async function saveField(page: Page, label: string, text: string) {
+  await field(page, label).fill(text)
+  await page.getByRole('button', { name: `Save ${label}` }).click()
+}
+
+const saveOf = (page: Page, path: string) =>
+  page.waitForResponse(
+    (answer) => answer.url().includes(`/api${path}`) && answer.request().method() !== 'GET',
+  )
+
+async function saving(page: Page, path: string, action: () => Promise<unknown>) {
+  await Promise.all([saveOf(page, path), action()])
+}
+
+const ashcombe = async (page: Page) => (await (await page.request.get('/api/group?id=1')).json()).group
+
+async function openConfig(page: Page, name: string, panel?: string) {
+  await page.getByRole('tab', { name: 'Standard Messages' }).click()
+  await field(page, 'Configuration').selectOption({ label: name })
+  if (panel) await page.getByRole('button', { name: panel }).click()
+}
+
+test('a moderator changes their name and mail delay, without downloading what other tabs need', async ({
+  page,
+}) => {
+  const scripts: string[] = []
+  page.on('request', (request) => scripts.push(request.url()))
+  await signIn(page, 'moderator', '/tendrix/settings')
+
+  await field(page, 'Your visible name').fill(' ')
+  await expect(page.getByRole('button', { name: 'Save Your visible name' })).toBeDisabled()
+  await saving(page, '/session', () => saveField(page, 'Your visible name', 'Wenna'))
+  await field(page, 'Moderation Notifications (Active)').selectOption({ label: 'Never' })
+  await expect(card(page, 'Your preferences').getByLabel('Saved')).toBeVisible()
+
+  await page.reload()
+  await expect(field(page, 'Your visible name')).toHaveValue('Wenna')
+  await expect(field(page, 'Moderation Notifications (Active)')).toHaveValue('-1')
+  await saveField(page, 'Your email address', 'wenna@sandbox.test')
+  await expect(page.getByRole('dialog', { name: 'Please check your mailbox' })).toBeVisible()
+  expect(scripts.filter((url) => /createEditor|leaflet|VisibleArea|Draggable/.test(url))).toEqual([])
+})
+
+test('an owner changes the settings of a community, and can only read those of another', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  const before = await ashcombe(page)
+
+  await saving(page, '/memberships', () =>
+    card(page, 'Your settings').getByText('Active', { exact: true }).click(),
+  )
+  await saveField(page, 'Tagline', 'Pass it on')
+  await saveField(page, 'Your word for OFFER', 'FREE')
+  await saveField(page, 'OFFER duplicate period', '28')
+  await field(page, 'Region').selectOption({ label: 'Midlands East' })
+
+  await page.getByRole('button', { name: 'Upload photo' }).click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await expect(card(page, 'How it looks').getByAltText('Profile picture')).toHaveAttribute('src', /upload/)
+
+  const broken = page.getByRole('listitem').filter({ hasText: 'This link has stopped working' })
+  await broken.getByRole('button', { name: 'Unlink' }).click()
+  await expect(broken).toBeHidden()
+
+  await card(page, 'Post visibility').getByText('Hide map').click()
+  await page.getByRole('slider').fill('5000')
+  await saving(page, '/group', () => page.getByRole('button', { name: 'Save Post visibility' }).click())
+
+  const after = await ashcombe(page)
+  expect(after).toMatchObject({ tagline: 'Pass it on', region: 'East Midlands', facebook: [{ uid: 1 }] })
+  expect(after.settings).toEqual({
+    ...before.settings,
+    keywords: { offer: 'FREE', wanted: 'SEEKING' },
+    duplicates: { ...before.settings.duplicates, offer: 28 },
+  })
+  expect(after.postvisibility).toMatch(/^POLYGON/)
+  expect(after.postvisibility).not.toBe(before.postvisibility)
+  await expect(card(page, 'Short links').getByRole('link')).toHaveText([/ashcombe/, /ashfair/])
+
+  const active = page.getByRole('switch', { name: 'actively moderating' })
+  await field(page, 'Community').and(page.locator('select')).selectOption({ label: 'Birchley Trovana' })
+  await expect(page.getByText('Only owners of Birchley')).toBeVisible()
+  await expect(active).toBeChecked()
+  await expect(field(page, 'Your word for OFFER')).toHaveValue('')
+  await expect(card(page, 'Short links').getByRole('listitem')).toHaveText([/birchley.*1 click\s*$/])
+  await card(page, 'Post visibility').getByText('Hide map').click()
+  await expect(page.getByRole('slider')).toHaveValue('0')
+  const changes = page.getByRole('button', { name: /^(Save|Upload|Edit|Unlink)/ })
+  await expect(changes.and(page.locator(':enabled'))).toHaveCount(0)
+  await expect(field(page, 'Region')).toBeDisabled()
+
+  await page.reload()
+  await expect(active).not.toBeChecked()
+})
+
+test('nothing in a description runs, and editing keeps its pictures', async ({ page }) => {
+  const picture = '<img src="https://pictures.sandbox.test/hall.png">'
+  const attack = `<img src="/none.png" onerror="top.hacked = true"><script>top.hacked = true</script>`
+  await actAs(page, 'moderator', 'PATCH', '/group', {
+    id: 1,
+    description: `<p>Hello</p><p>${picture}${attack}</p>`,
+  })
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  const save = page.getByRole('button', { name: 'Save Description' })
+
+  await page.getByRole('button', { name: 'Edit description' }).click()
+  await page.frameLocator('.rich-text iframe').getByText('Hello').click()
+  await page.keyboard.type(' neighbours')
+  await save.click()
+  await expect(card(page, 'How it looks').getByText('Hello neighbours')).toBeVisible()
+  expect((await ashcombe(page)).description).toContain(picture)
+
+  await page.getByRole('button', { name: 'Edit description' }).click()
+  await page.getByRole('button', { name: 'Change mode' }).click()
+  await page.locator('.jodit-source__mirror').fill(`<h3>Welcome</h3>${attack}`)
+  await save.click()
+  await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible()
+  expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+})
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true })
+
+  test('a new standard message, dragged first, is the first on a pending post', async ({ page }) => {
+    await signIn(page, 'moderator', '/tendrix/settings')
+    await openConfig(page, 'Standard replies')
+    await page.getByPlaceholder('Copy this whole config to...').fill('Our replies')
+    await page.getByRole('button', { name: 'Copy' }).click()
+    await expect(page.getByRole('button', { name: 'Delete' })).toBeVisible()
+
+    await page.getByRole('button', { name: 'Pending Messages' }).click()
+    await page.getByRole('button', { name: 'Add new standard message' }).click()
+    const add = page.getByRole('dialog').getByRole('button', { name: 'Add' })
+    await field(page, 'Title').fill('No tyres')
+    await expect(add).toBeDisabled()
+    await field(page, 'Action').selectOption('Reject')
+    await add.click()
+
+    await page.getByRole('checkbox', { name: 'Click to enable dragging' }).check()
+    const buttons = page.locator('.messages > .btn:not(.sortable-fallback)')
+    await expect(buttons).toHaveText(['Not free', 'Add a photo', 'No tyres'])
+    await buttons.last().hover()
+    const from = (await buttons.last().boundingBox())!
+    const to = (await buttons.first().boundingBox())!
+    const devtools = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove', { x, y }: typeof from) =>
+      devtools.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 10, y: y + 10 }] })
+    await touch('touchStart', from)
+    await expect(async () => {
+      await touch('touchMove', { ...to, x: to.x + 5 })
+      await touch('touchMove', to)
+      await expect(buttons.first()).toHaveText('No tyres', { timeout: 500 })
+    }).toPass()
+    await saving(page, '/modconfig', () =>
+      devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+    )
+
+    await buttons.last().focus()
+    await saving(page, '/modconfig', () => page.keyboard.press('ArrowLeft'))
+    await expect(buttons).toHaveText(['No tyres', 'Add a photo', 'Not free'])
+    await expect(buttons.nth(1)).toBeFocused()
+
+    await page.getByRole('tab', { name: 'Community' }).click()
+    await page.getByRole('combobox', { name: 'Community' }).selectOption('1')
+    await saving(page, '/memberships', () =>
+      field(page, 'Standard messages to use').selectOption({ label: 'Our replies' }),
+    )
+    await page.getByRole('button', { name: /^Menu/ }).click()
+    await page.getByRole('link', { name: 'Pending' }).click()
+    await page.getByRole('button', { name: 'More', exact: true }).first().click()
+    await expect(page.locator('main .quiet-buttons.d-grid').first()).toHaveText('No tyres')
+  })
+})
+
+test('a locked configuration can only be read and copied, and an unused one can be deleted', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openConfig(page, 'Birchley replies', 'Pending Messages')
+  await expect(page.getByText('This is locked by #2.')).toBeVisible()
+  await expect(field(page, 'Specific address:')).toBeDisabled()
+  await page.getByRole('button', { name: 'Too far away' }).click()
+  await expect(field(page, 'Message Body')).toHaveValue(/nearest to you/)
+  await expect(page.getByRole('button', { name: /^(Save|Delete|Add new)/ })).toHaveCount(0)
+  await page
+    .getByRole('dialog', { name: 'View Too far away' })
+    .getByRole('button', { name: 'Cancel' })
+    .click()
+  await expect(page.getByPlaceholder('Copy this whole config to...')).toBeEditable()
+
+  await openConfig(page, 'Ideas for later')
+  await page.getByRole('button', { name: 'Delete' }).click()
+  await page
+    .getByRole('dialog', { name: 'Delete: Ideas for later' })
+    .getByRole('button', { name: 'Confirm' })
+    .click()
+  await expect(field(page, 'Configuration')).toHaveValue('0')
+  await expect(field(page, 'Configuration')).not.toContainText('Ideas for later')
+})
+
+test("a colleague's edit is kept, and a configuration that they delete is forgotten", async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openConfig(page, 'Ideas for later', 'Pending Messages')
+  await expect(page.getByRole('button', { name: 'Nicely put' })).toBeVisible()
+  await actAs(page, 'support', 'PATCH', '/stdmsg', { id: 51, body: 'Changed meanwhile' })
+
+  await page.getByRole('button', { name: 'Nicely put' }).click()
+  await expect(field(page, 'Message Body')).toHaveValue('Changed meanwhile')
+  await field(page, 'Title').fill('Well put')
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('button', { name: 'Well put' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await expect(page.getByText('no standard messages in this section').first()).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await actAs(page, 'support', 'DELETE', '/modconfig', { id: 5 })
+  await openConfig(page, 'Standard replies')
+  await expect(page.getByText('This is locked.')).toBeVisible()
+  await openConfig(page, 'Ideas for later')
+  await expect(field(page, 'Configuration')).toHaveValue('0')
+  await expect(page.getByRole('button', { name: 'General Settings' })).toBeHidden()
+})
