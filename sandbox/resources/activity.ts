@@ -35,17 +35,17 @@ const faceOf = (id: number, { origin }: Call) => ({
 const handOvers = (call: Call): HandOver[] => [
   {
     ...{ id: 2, msgid: 149, attachment: { thumb: absolute(photo(0, 'Ironing board').path, call.origin)! } },
-    ...{ from: faceOf(29, call), fromlat: 53.2, fromlng: -2.1 },
-    ...{ to: faceOf(9, call), tolat: 53.24, tolng: -2.05, touser: 9 },
+    ...{ from: faceOf(29, call), fromlat: 53.8, fromlng: -2.1 },
+    ...{ to: faceOf(9, call), tolat: 53.84, tolng: -2.05, touser: 9 },
     others: [
-      { ...faceOf(10, call), lat: 53.18, lng: -2.14 },
-      { ...faceOf(25, call), lat: 53.9, lng: -2.4 },
+      { ...faceOf(10, call), lat: 53.78, lng: -2.14 },
+      { ...faceOf(25, call), lat: 54.3, lng: -2.4 },
     ],
   },
   {
     ...{ id: 1, msgid: 150, attachment: { thumb: absolute(photo(0, 'Roof rack').path, call.origin)! } },
-    ...{ from: faceOf(30, call), fromlat: 53.4, fromlng: -2.3 },
-    ...{ to: faceOf(5, call), tolat: 53.43, tolng: -2.26, touser: 5 },
+    ...{ from: faceOf(30, call), fromlat: 54, fromlng: -2.3 },
+    ...{ to: faceOf(5, call), tolat: 54.03, tolng: -2.26, touser: 5 },
     others: [],
   },
 ]

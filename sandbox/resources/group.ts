@@ -24,7 +24,7 @@ const EVERYWHERE = [
   'altlat',
   'altlng',
 ]
-const LISTED = [...EVERYWHERE, 'onmap', 'publish', 'showjoin', 'modsmail', 'mentored']
+const LISTED = [...EVERYWHERE, 'onmap', 'publish', 'showjoin', 'mentored']
 const FOR_SUPPORT = [
   ...['onhere', 'ontn', 'onlovejunk', 'affiliationconfirmed', 'lastautoapprove', 'recentautoapproves'],
   ...[
@@ -79,6 +79,7 @@ resource('/groups', {
         .where(({ type }) => type === (call.optionalText('grouptype') ?? type))
         .map((group) => ({
           ...Object.fromEntries(Object.entries(group).filter(([name]) => fields.includes(name))),
+          modsmail: group.modsemail ?? group.modsmail,
           profile: absolute(group.profile ?? undefined, call.origin),
           polyofficial: group.cga,
           poly: group.dpa,

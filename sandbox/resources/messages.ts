@@ -1,6 +1,7 @@
 import type { Time } from '../../src/records/common'
 import type { MapMessage, PostCollection, PostType } from '../../src/records/message'
 import { membershipOf, moderatedBy, moderatedListOf } from '../data/groups'
+import { reaches, travelAreas } from '../data/isochrones'
 import { people } from '../data/people'
 import { entriesFor, postRecord } from '../data/postRecord'
 import { daysSince, needsReview, posts, type Post } from '../data/posts'
@@ -78,23 +79,25 @@ const searches: Record<string, (call: Call, words: string) => Listed[]> = {
     }),
 }
 
-const near = (one: { lat: number; lng: number }, other: { lat: number; lng: number }) =>
-  Math.abs(one.lat - other.lat) < 0.2 && Math.abs(one.lng - other.lng) < 0.3
-
 function inBounds(call: Call) {
   const [south, west] = [call.number('swlat'), call.number('swlng')]
   const [north, east] = [call.number('nelat'), call.number('nelng')]
   return ({ lat, lng }: MapMessage) => lat >= south && lat <= north && lng >= west && lng <= east
 }
 
+const inMyGroups = (call: Call) => (message: MapMessage) => !!membershipOf(call.me.id, message.groupid)
+
 const maps: Record<string, (call: Call) => (message: MapMessage) => boolean> = {
   inbounds: inBounds,
   isochrones: (call) => {
-    const home = call.me.settings?.mylocation
-    return (message) => !!home && near(home, message)
+    const areas = travelAreas.where(({ userid }) => userid === call.me.id)
+    return (message) => areas.some((area) => reaches(area, message))
   },
-  mygroups: (call) => (message) => !!membershipOf(call.me.id, message.groupid),
-  searchmess: (call) => (call.has('swlat') ? inBounds(call) : () => true),
+  mygroups: inMyGroups,
+  searchmess: (call) => {
+    if (call.flag('searchmygroups')) return inMyGroups(call)
+    return call.has('swlat') ? inBounds(call) : () => true
+  },
 }
 
 /** The live posts that have a location, with only the fields that a map needs. */
@@ -118,6 +121,7 @@ function mapped(call: Call): MapMessage[] {
       ...(words && { matchedon: { word: words } }),
     }))
     .filter(isThere)
+    .sort((a, b) => (a.arrival < b.arrival ? 1 : -1))
 }
 
 resource('/messages', {

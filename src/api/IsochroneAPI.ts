@@ -2,7 +2,7 @@ import type { Isochrone, Transport } from '@/records/isochrone'
 import { BaseAPI } from './BaseAPI'
 import { recordsOf } from './payload'
 
-interface Reach {
+export interface Reach {
   minutes: number
   transport?: Transport | null
 }

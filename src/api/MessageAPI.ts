@@ -53,6 +53,8 @@ export interface MapQuery extends Partial<Bounds> {
   search?: string
   messagetype?: PostType | 'All'
   collection?: 'Approved'
+  /** Searches the member's communities instead of an area. */
+  searchmygroups?: boolean
   exactonly?: boolean
 }
 

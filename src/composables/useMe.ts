@@ -26,16 +26,6 @@ function createMe() {
     return Date.now() - new Date(me.value.added ?? 0).getTime() < NEWCOMER
   })
 
-  /** The south-west and the north-east corner of the box that holds all one's groups. */
-  const myGroupsBoundingBox = computed(() => {
-    const boxes = myGroups.value.flatMap(({ bbox }) => bbox ?? [])
-    if (!boxes.length) return undefined
-    return [
-      [Math.min(...boxes.map((box) => box.swlat)), Math.min(...boxes.map((box) => box.swlng))],
-      [Math.max(...boxes.map((box) => box.nelat)), Math.max(...boxes.map((box) => box.nelng))],
-    ]
-  })
-
   const hasPermission = (permission: Permission) => !!me.value?.permissions?.includes(permission)
   const amAModOn = (groupid: number) => ['Moderator', 'Owner'].includes(auth.member(groupid) ?? '')
 
@@ -70,7 +60,6 @@ function createMe() {
     amMicroVolunteering: computed(() =>
       ['Basic', 'Moderate', 'Advanced'].includes(me.value?.trustlevel ?? ''),
     ),
-    myGroupsBoundingBox,
     /** Whether the moderators' console is on show. */
     modMode: computed(() => !!misc.get('tendrix')),
     myGroup: (groupid?: number | null) => myGroups.value.find(({ id }) => id === groupid),

@@ -1,4 +1,19 @@
-import { useHead } from '@unhead/vue'
-import type { MaybeRefOrGetter } from 'vue'
+import { useSeoMeta } from '@unhead/vue'
+import { toValue, type MaybeRefOrGetter } from 'vue'
 
-export const usePageTitle = (title: MaybeRefOrGetter<string>) => useHead({ title })
+type Text = MaybeRefOrGetter<string | null | undefined>
+
+/** Sets the page's title, and what a shared link to it shows. */
+export function usePageTitle(
+  title: MaybeRefOrGetter<string>,
+  preview: { description?: Text; image?: Text } = {},
+) {
+  const description = () => toValue(preview.description) || undefined
+  useSeoMeta({
+    title,
+    description,
+    ogTitle: () => toValue(title),
+    ogDescription: description,
+    ogImage: () => toValue(preview.image) || undefined,
+  })
+}

@@ -22,6 +22,8 @@ interface Options<Entry, Query> {
   /** How much work waits. While there is some, the list looks for new records. */
   count?: () => number
   limit?: number
+  /** The list is the same for everybody, so its cards stay when a visitor signs in. */
+  keepOnSignIn?: boolean
 }
 
 /** What `PagedList` needs of a list. */
@@ -152,7 +154,7 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     if (remaining.length < listed.value.length) listed.value = remaining
   })
   watch(query, (now, before) => dequal(now, before) || restart())
-  watch(useMe().myid, restart)
+  watch(useMe().myid, (_, before) => (before || !options.keepOnSignIn) && restart())
   onScopeDispose(requests.next)
 
   if (count) {

@@ -25,15 +25,17 @@ type RememberKey = GroupPage | GroupSelector
 
 interface GroupState {
   list: Cache<Group>
+  /** Whether `list` holds every community of the network. */
+  listed: boolean
   rememberedGroups: Partial<Record<RememberKey, number>>
 }
 
 const saves = new SaveQueue()
 
 export const useGroupStore = defineStore('group', {
-  state: (): GroupState => ({ list: {}, rememberedGroups: {} }),
+  state: (): GroupState => ({ list: {}, listed: false, rememberedGroups: {} }),
 
-  saved: (state) => ({ ...state, list: newest(state.list) }),
+  saved: ({ list, rememberedGroups }) => ({ list: newest(list), rememberedGroups }),
 
   getters: {
     /** Finds a group by its id, also as text, or by its short name. */
@@ -60,6 +62,7 @@ export const useGroupStore = defineStore('group', {
 
     async fetchList(query: GroupListQuery) {
       merge(this.list, await saves.fetch(() => this.$api.group.list(query)))
+      this.listed = true
     },
 
     async update(changes: GroupChanges) {

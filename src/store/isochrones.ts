@@ -4,6 +4,7 @@ import type { Isochrone } from '@/records/isochrone'
 import { newest } from '@/utils/newest'
 import { keep, refreshAfterChange, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
+import { SaveQueue } from './SaveQueue'
 
 interface IsochronesState {
   list: Cache<Isochrone>
@@ -11,6 +12,7 @@ interface IsochronesState {
   all: Cache<Isochrone>
 }
 
+const saves = new SaveQueue()
 const fetches = { list: new LatestRequest(), all: new LatestRequest() }
 
 /** The areas reachable within some minutes. The server computes the outlines, so each change refetches them. */
@@ -19,19 +21,15 @@ export const useIsochronesStore = defineStore('isochrones', {
 
   saved: ({ list }) => ({ list: newest(list) }),
 
-  getters: {
-    get:
-      (state) =>
-      (id: number): Isochrone | undefined =>
-        state.list[id],
-  },
-
   actions: {
     async fetch(query?: { all: true }) {
       const part = query?.all ? 'all' : 'list'
-      await fetches[part].run(this.$api.isochrone.fetch(query), (isochrones) => {
-        this[part] = keep({}, isochrones)
-      })
+      await fetches[part].run(
+        saves.fetch(() => this.$api.isochrone.fetch(query)),
+        (isochrones) => {
+          this[part] = keep({}, isochrones)
+        },
+      )
     },
 
     async add(isochrone: NewIsochrone) {
@@ -40,7 +38,11 @@ export const useIsochronesStore = defineStore('isochrones', {
     },
 
     async edit(changes: IsochroneChanges) {
-      await this.$api.isochrone.patch(changes)
+      await saves.save(changes.id, async () => {
+        await this.$api.isochrone.patch(changes)
+        const held = this.list[changes.id]
+        if (held) Object.assign(held, changes)
+      })
       await refreshAfterChange(this.fetch())
     },
 

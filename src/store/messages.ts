@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import type {
-  MapQuery,
   MessageChanges,
   MessageListQuery,
   MessageQuery,
@@ -9,19 +8,15 @@ import type {
 } from '@/api/MessageAPI'
 import type { Page, StandardReply } from '@/records/common'
 import type { ModeratedUser } from '@/records/member'
-import type { MapMessage, Message, Outcome } from '@/records/message'
+import type { Message, Outcome } from '@/records/message'
 import { newest } from '@/utils/newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
 import { StaleIds, keep, pageOf, refreshAfterChange, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
 
 interface MessagesState {
   list: Cache<Message>
   /** How many fetches of each post are under way. */
   fetching: Record<number, number>
-  /** What the map of posts shows, and what it shows beyond the places asked for. */
-  primary: MapMessage[]
-  secondary: MapMessage[]
 }
 
 /** A moderator's action on one community's entry of a post, with the mail that goes with it. */
@@ -30,7 +25,6 @@ type Verdict = { id: number; groupid: number } & StandardReply
 // Lists of summaries ask for every post that scrolls into view.
 const FRESH = 10 * 60 * 1000
 
-const maps = { primary: new LatestRequest(), secondary: new LatestRequest() }
 const staleIds = new StaleIds()
 
 /** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
@@ -41,7 +35,7 @@ function withoutLoss(held: Message | undefined, message: Message): Message {
 }
 
 export const useMessagesStore = defineStore('messages', {
-  state: (): MessagesState => ({ list: {}, fetching: {}, primary: [], secondary: [] }),
+  state: (): MessagesState => ({ list: {}, fetching: {} }),
 
   // The mail behind a post or a chat is long and private, and read from the server each time.
   saved: ({ list }) => ({
@@ -63,8 +57,6 @@ export const useMessagesStore = defineStore('messages', {
       Object.values(state.list).filter(({ groups }) => groups?.some(({ groupid }) => groupid === id)),
 
     fetchingCount: (state) => Object.keys(state.fetching).length,
-    primaryList: (state) => [...state.primary],
-    secondaryList: (state) => [...state.secondary],
   },
 
   actions: {
@@ -101,20 +93,6 @@ export const useMessagesStore = defineStore('messages', {
         present.map((message) => withoutLoss(this.list[message.id], message)),
       )
       return messages.flatMap(({ id }) => this.list[id] ?? [])
-    },
-
-    fetchPrimaryMessages(query: MapQuery) {
-      return this.fetchMap('primary', query)
-    },
-
-    fetchSecondaryMessages(query: MapQuery) {
-      return this.fetchMap('secondary', query)
-    },
-
-    async fetchMap(part: 'primary' | 'secondary', query: MapQuery) {
-      await maps[part].run(this.$api.message.fetchOnMap(query), (messages) => {
-        this[part] = messages
-      })
     },
 
     removeFromCache({ id }: { id: number }) {

@@ -1,5 +1,7 @@
 import { defineStore } from 'pinia'
 import type { Reply } from '@/phone'
+import type { BoundingBox } from '@/records/group'
+import type { PostType } from '@/records/message'
 
 /** `triedAt` is when it was first sent without an answer, in milliseconds since 1970. */
 export type WaitingReply = Reply & { triedAt?: number }
@@ -9,6 +11,12 @@ export interface MiscValues {
   /** Whether the moderators' console is on show. */
   tendrix: boolean
   enternewline: boolean
+  lasthomepage: 'mygroups' | 'news' | 'myposts'
+  lastaboutmeask: number
+  hidepostmap: boolean
+  /** The area to which the map of posts is locked. */
+  postmaparea: BoundingBox
+  postType: PostType | 'All'
   cakeasked: boolean
   /** The configuration that is open in the moderators' settings. */
   settingsconfig: number

@@ -39,6 +39,25 @@ export function padBox({ swlat, swlng, nelat, nelng }: BoundingBox, ratio: numbe
   return { swlat: swlat - lat, swlng: swlng - lng, nelat: nelat + lat, nelng: nelng + lng }
 }
 
+/** Moves each edge outwards by some degrees. */
+export const growBox = ({ swlat, swlng, nelat, nelng }: BoundingBox, degrees: number): BoundingBox => ({
+  swlat: swlat - degrees,
+  swlng: swlng - degrees,
+  nelat: nelat + degrees,
+  nelng: nelng + degrees,
+})
+
+export const boxAroundPoint = (point: Point, degrees: number) => growBox(boxAround([point]), degrees)
+
+/** The smallest box that holds the boxes, if there are any. */
+export function unionOf(boxes: BoundingBox[]): BoundingBox | undefined {
+  const corners = boxes.flatMap(({ swlat, swlng, nelat, nelng }) => [
+    { lat: swlat, lng: swlng },
+    { lat: nelat, lng: nelng },
+  ])
+  return corners.length ? boxAround(corners) : undefined
+}
+
 /** The box round an outline in WKT, which writes longitudes first. An unreadable one has none. */
 export function boxOf(outline?: string | null): BoundingBox | undefined {
   const pairs = [...(outline ?? '').matchAll(/(-?\d[\d.]*) +(-?\d[\d.]*)/g)]

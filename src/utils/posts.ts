@@ -30,6 +30,10 @@ export const isOver = ({ outcomes, deleted, groups }: Message) =>
   !!deleted ||
   (!!groups?.length && groups.every(({ collection }) => collection === 'Rejected'))
 
+/** Members may see it: it is approved on some community, and not deleted. */
+export const isLive = ({ deleted, groups }: Message) =>
+  !deleted && !!groups?.some(({ collection }) => collection === 'Approved')
+
 /** It is pending somewhere, and live nowhere. */
 export function isWaiting({ groups }: Message) {
   const collections = groups?.map(({ collection }) => collection) ?? []

@@ -1,5 +1,6 @@
 import { boxAround } from '@/utils/areas'
 import { settings } from '@/utils/settings'
+import { COUNTRY_BOUNDS } from './mapDefaults'
 
 type Corner = [lat: number, lng: number]
 
@@ -23,8 +24,8 @@ interface Feature {
     | null
 }
 
-/** West, south, east and north of the country. */
-const SEARCHED_AREA = '-7.57216793459,49.959999905,1.68153079591,58.6350001085'
+const { swlng, swlat, nelng, nelat } = COUNTRY_BOUNDS
+const SEARCHED_AREA = [swlng, swlat, nelng, nelat].join()
 const MAX_PLACES = 5
 /** Degrees shown on each side of a place that has no area of its own. */
 const POINT_MARGIN = 0.01

@@ -8,7 +8,7 @@ import { DEFAULT_CENTER, DEFAULT_ZOOM } from './mapDefaults'
 
 type Library = typeof import('./leaflet')
 
-/** The map follows changes of all of these but `canvas`. */
+/** The map follows changes of all of these but `canvas` and `zoomStep`. */
 export interface MapOptions {
   /** The area to show. It wins over `center` and `zoom`. */
   bounds?: BoundingBox | null
@@ -17,6 +17,8 @@ export interface MapOptions {
   minZoom?: number
   maxZoom?: number
   zoomButtons?: boolean
+  /** Less than 1 lets the map fit its bounds more closely. */
+  zoomStep?: number
   /** Draws outlines and circles on a canvas, which is quicker for hundreds of them. */
   canvas?: boolean
 }
@@ -39,7 +41,7 @@ export interface LoadedMap extends Pick<Library, 'L' | 'mapPoly'> {
 
 const FLIGHT_SECONDS = 0.8
 
-const cornersOf = ({ swlat, swlng, nelat, nelng }: BoundingBox): LatLngBoundsLiteral => [
+export const cornersOf = ({ swlat, swlng, nelat, nelng }: BoundingBox): LatLngBoundsLiteral => [
   [swlat, swlng],
   [nelat, nelng],
 ]
@@ -76,8 +78,14 @@ export function useMap(container: Readonly<Ref<HTMLElement | null>>, options: Ma
   }
 
   function create({ L, drawMap, removeMap, mapPoly }: Library, element: HTMLElement) {
-    const { minZoom, maxZoom, canvas } = options
-    const map = drawMap(element, { minZoom, maxZoom, preferCanvas: canvas })
+    const { minZoom, maxZoom, canvas, zoomStep = 1 } = options
+    const map = drawMap(element, {
+      minZoom,
+      maxZoom,
+      zoomSnap: zoomStep,
+      zoomDelta: zoomStep,
+      preferCanvas: canvas,
+    })
     remove = () => removeMap(map.off('moveend', onMoveEnd))
     map.on('moveend', onMoveEnd)
     showRequestedView(map)

@@ -1,0 +1,39 @@
+import type { Viewport } from '@/components/maps/useMap'
+import type { Group } from '@/records/group'
+import { getDistance, isInBox, type Point } from '@/utils/areas'
+
+const METRES_PER_MILE = 1609.34
+
+const { compare } = new Intl.Collator(undefined, { sensitivity: 'accent', numeric: true })
+
+export const groupsOnMap = (groups: Group[]) =>
+  groups
+    .filter(({ type, onmap, publish, lat, lng }) => type === 'Trovana' && onmap && publish && (lat || lng))
+    .map((group) => ({ group, name: group.namedisplay }))
+    .sort((a, b) => compare(a.name, b.name))
+    .map(({ group }) => group)
+
+export const regionsOf = (groups: Group[]) =>
+  [...new Set(groups.flatMap(({ region }) => region?.trim() || []))].sort()
+
+export const isInRegion = (group: Group, region: string) =>
+  !!region.trim() && group.region?.trim().toLowerCase() === region.trim().toLowerCase()
+
+/** A large community may have a second centre. */
+function centresOf({ lat, lng, altlat, altlng }: Group): Point[] {
+  return [{ lat, lng }, ...(altlat || altlng ? [{ lat: altlat ?? 0, lng: altlng ?? 0 }] : [])]
+}
+
+/** The communities in view that offer themselves for joining at the map's centre, nearest first. */
+export function closestGroups(groups: Group[], { bounds, center }: Omit<Viewport, 'zoom'>): Group[] {
+  return groups
+    .flatMap((group) => {
+      const centres = centresOf(group)
+      if (!centres.some((centre) => isInBox(centre, bounds))) return []
+      const limit = (group.showjoin || Infinity) * METRES_PER_MILE
+      const distance = centres.map((centre) => getDistance(center, centre)).find((metres) => metres <= limit)
+      return distance === undefined ? [] : { group, distance }
+    })
+    .sort((a, b) => a.distance - b.distance)
+    .map(({ group }) => group)
+}

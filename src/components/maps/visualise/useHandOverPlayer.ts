@@ -1,0 +1,75 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, onScopeDispose, shallowRef } from 'vue'
+import { useApi } from '@/api'
+import type { HandOver } from '@/records/activity'
+import type { Context } from '@/records/common'
+import type { BoundingBox } from '@/records/group'
+import { itemBounds, randomThanks } from './handOvers'
+
+interface Scene {
+  duration: number
+  /** Where the photo and the taker are, or are heading. Absent while they aren't shown. */
+  photo?: 'giver' | 'taker'
+  taker?: 'giver' | 'taker'
+  others?: boolean
+  replies?: boolean
+  thanks?: boolean
+}
+
+/** What follows the flight to a hand-over. The giver is in all scenes. */
+const SCENES: Scene[] = [
+  { duration: 1000 },
+  { duration: 500, photo: 'giver' },
+  { duration: 500, photo: 'giver', taker: 'taker', others: true },
+  { duration: 2000, photo: 'giver', taker: 'taker', others: true, replies: true },
+  { duration: 2000, photo: 'giver', taker: 'giver' },
+  { duration: 3000, photo: 'taker', taker: 'taker' },
+  { duration: 2000, taker: 'taker', thanks: true },
+]
+
+/** Plays the hand-overs of an area one after the other, until the server has no more. */
+export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknown>) {
+  const api = useApi()
+  const current = shallowRef<{ item: HandOver; thanks: string }>()
+  const step = shallowRef(0)
+  const scene = computed(() => SCENES[step.value]!)
+  const error = shallowRef<unknown>()
+  let area: BoundingBox | undefined
+  let list: HandOver[] = []
+  let context: Context | undefined
+  let disposed = false
+
+  const timer = useTimeoutFn(nextScene, () => scene.value.duration, { immediate: false })
+  onScopeDispose(() => (disposed = true))
+
+  function nextScene() {
+    if (step.value === SCENES.length - 1) return nextItem()
+    step.value++
+    timer.start()
+  }
+
+  async function nextItem() {
+    current.value = error.value = undefined
+    try {
+      if (!list.length) ({ list, context } = await api.visualise.fetch({ ...area!, context }))
+    } catch (failure) {
+      error.value = failure
+    }
+    const item = list.shift()
+    if (!item || disposed) return
+    await flyTo(itemBounds(item))
+    if (disposed) return
+    step.value = 0
+    current.value = { item, thanks: randomThanks() }
+    timer.start()
+  }
+
+  /** Only the first call counts, so that later moves of the map change nothing. */
+  function start(bounds: BoundingBox) {
+    if (area) return
+    area = bounds
+    void nextItem()
+  }
+
+  return { current, scene, error, start, retry: nextItem }
+}

@@ -1,0 +1,58 @@
+import { computed } from 'vue'
+import { useApi } from '@/api'
+import type { MapQuery } from '@/api/MessageAPI'
+import { useLoad } from '@/composables/useLoad'
+import type { MapMessage } from '@/records/message'
+import { matchesFilters, type PostFilters } from '../list/usePostFilters'
+
+export interface MapPosts {
+  /** Those that pass the filters. While other posts are on their way, the previous ones stay. */
+  readonly posts: MapMessage[]
+  /** Whether `posts` is an answer to the search in force, or to no search. */
+  readonly fetched: boolean
+  readonly loading: boolean
+  readonly error: unknown
+  reload: () => Promise<void>
+}
+
+/**
+ * Fetches the posts for a map whenever the query or `version` changes. Without a query it waits. The answers
+ * hold thousands of posts, so they stay out of the store and its deep reactivity.
+ */
+export function useMapPosts(
+  query: () => MapQuery | undefined,
+  filters: PostFilters,
+  version?: () => string,
+): MapPosts {
+  const api = useApi()
+  const load = useLoad(
+    () => {
+      const asked = query()
+      return asked && { asked, version: version?.() }
+    },
+    async ({ asked }) => ({ search: asked.search ?? '', posts: await api.message.fetchOnMap(asked) }),
+  )
+
+  const loading = computed(() => load.status === 'idle' || load.status === 'loading')
+  const answer = computed<typeof load.data>((previous) => {
+    const latest = loading.value ? previous : load.data
+    return latest?.search === filters.search ? latest : undefined
+  })
+  const posts = computed(() => answer.value?.posts.filter(matchesFilters(filters)) ?? [])
+
+  return {
+    get posts() {
+      return posts.value
+    },
+    get fetched() {
+      return !!answer.value
+    },
+    get loading() {
+      return loading.value
+    },
+    get error() {
+      return load.data ? undefined : load.error
+    },
+    reload: load.reload,
+  }
+}

@@ -1,0 +1,38 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { mountedDialogs } from '@/composables/dialogs'
+import { useDialog } from '@/composables/useDialog'
+import { useMe } from '@/composables/useMe'
+import { useMiscValue } from '@/composables/useMiscValue'
+import type { Me } from '@/records/user'
+import { dayjs } from '@/utils/dates'
+import { logFailure } from '@/utils/logFailure'
+
+const DELAY_MS = 5000
+const ASK_EVERY_MS = 90 * 24 * 60 * 60 * 1000
+const SETTLE_IN_DAYS = 7
+const REVIEW_AFTER_MONTHS = 6
+
+export function aboutMeQuestion({ added, aboutme }: Pick<Me, 'added' | 'aboutme'>) {
+  if (!aboutme?.text) return dayjs().diff(added, 'days') > SETTLE_IN_DAYS ? 'write' : undefined
+  return dayjs().diff(aboutme.timestamp, 'months') >= REVIEW_AFTER_MONTHS ? 'review' : undefined
+}
+
+/** Now and then asks the member to write or review their introduction, a while after the page has opened. */
+export function useAboutMePrompt() {
+  const { me, fetchMe } = useMe()
+  const lastAsked = useMiscValue('lastaboutmeask', 0)
+  const dialog = useDialog(() => import('@/components/account/profile/AboutMeModal.vue'))
+
+  async function ask() {
+    if (Date.now() - lastAsked.value <= ASK_EVERY_MS) return
+    await fetchMe(['me', 'aboutme'], true)
+    const question = me.value && aboutMeQuestion(me.value)
+    // Somebody who is reading a post or typing is asked at their next visit.
+    const busy = mountedDialogs.size > 0 || document.activeElement?.matches('input, textarea')
+    if (!question || busy) return
+    void dialog.open({ review: question === 'review' })
+    if (dialog.isOpen.value) lastAsked.value = Date.now()
+  }
+
+  useTimeoutFn(() => ask().catch(logFailure('Introduction not checked')), DELAY_MS)
+}

@@ -1,0 +1,48 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, type SignIn } from './app'
+
+export const cards = (page: Page) => page.getByRole('main').getByRole('article')
+export const card = (page: Page, item: string) => cards(page).filter({ hasText: item })
+export const map = (page: Page) => page.getByRole('group', { name: 'Map', exact: true })
+export const clusters = (page: Page) => map(page).getByRole('button', { name: /^\d+ ?posts?$/ })
+
+/** Opens a page for a member who declines to write an introduction if asked. */
+export async function browseAs(page: Page, who: SignIn, path = '/browse') {
+  const introduction = page.getByRole('dialog', { name: 'your public profile' })
+  await page.addLocatorHandler(introduction, () =>
+    introduction.getByRole('button', { name: 'Close' }).first().click(),
+  )
+  await signIn(page, who, path)
+}
+
+/** Collects the queries for the posts on a map. */
+export function recordMapQueries(page: Page) {
+  const queries: Record<string, string>[] = []
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (pathname === '/api/messages' && searchParams.has('subaction'))
+      queries.push(Object.fromEntries(searchParams))
+  })
+  return queries
+}
+
+export async function searchPosts(page: Page, term: string) {
+  await page.getByPlaceholder('Search posts').fill(term)
+  await page.getByPlaceholder('Search posts').press('Enter')
+}
+
+export async function searchPlace(page: Page, name: string) {
+  await page.getByPlaceholder(/Search for a place|Unlock map/).fill(name.slice(0, -1))
+  await page.getByRole('option', { name, exact: true }).click()
+}
+
+/** Drags the map to the right with the mouse. */
+export async function pan(page: Page, pixels: number) {
+  await map(page).evaluate((element) => element.scrollIntoView({ block: 'center' }))
+  const { x, y, height } = (await map(page).boundingBox())!
+  await page.mouse.move(x + 10, y + height - 30)
+  await page.mouse.down()
+  await page.mouse.move(x + 10 + pixels, y + height - 30, { steps: 4 })
+  await expect(page.locator('.leaflet-dragging')).toBeAttached()
+  await page.mouse.up()
+}
