@@ -6,7 +6,7 @@ import { keep, pageOf, type Cache } from './cache'
 
 /** Moderators' notes on members, for the page that lists them all. */
 export const useCommentsStore = defineStore('comments', {
-  state: () => ({ list: {} as Cache<Comment> }),
+  state: () => ({ list: {} as Cache<Comment>, deleted: {} as Record<number, true> }),
 
   saved: () => ({}),
 
@@ -23,6 +23,12 @@ export const useCommentsStore = defineStore('comments', {
       const page = pageOf(comments, context)
       keep(this.list, page.records)
       return page
+    },
+
+    /** Takes over an edited note. One that was deleted stays listed, so that the cards don't move. */
+    keepChange(id: number, edited?: Comment) {
+      if (edited) keep(this.list, [edited])
+      else this.deleted[id] = true
     },
   },
 })

@@ -126,9 +126,11 @@ export const useMembersStore = defineStore('members', {
 
     async spamignore({ userid, groupid }: Place) {
       await this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
-      const reviewed = { reviewedat: new Date().toISOString(), reviewrequestedat: null }
       for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
-        if (membership.id === groupid) Object.assign(membership, reviewed)
+        if (membership.id !== groupid) continue
+        // The review follows its request, even when this device's clock is slow.
+        const requested = Date.parse(membership.reviewrequestedat ?? '') || 0
+        membership.reviewedat = new Date(Math.max(Date.now(), requested + 1)).toISOString()
       }
     },
 
@@ -159,11 +161,12 @@ export const useMembersStore = defineStore('members', {
       this.drop(entriesOf(this.list, userid))
     },
 
-    /** Notes, memberships and a place on the spammer list belong to the person: all their entries show the same. */
-    updatePerson({ id, comments, memberof, spammer }: ModeratedUser) {
+    /** Takes over what belongs to the person rather than to a membership, so that all their entries agree. */
+    updatePerson({ id, comments, modmails, memberof, spammer }: ModeratedUser) {
       const entries = Object.values(this.list).flatMap((entry) => [entry, entry.relatedto ?? []].flat())
       for (const entry of entries) {
-        if (entry.userid === id) Object.assign(entry, { comments, spammer }, memberof && { memberof })
+        if (entry.userid === id)
+          Object.assign(entry, { comments, modmails, spammer }, memberof && { memberof })
       }
     },
 

@@ -12,10 +12,6 @@ export const useMicrovolunteeringStore = defineStore('microvolunteering', {
 
   saved: () => ({}),
 
-  getters: {
-    get: (state) => (id: number) => state.list[id] as MicroVolunteering | undefined,
-  },
-
   actions: {
     /** Resolves to the next task, or to nothing when there is none. */
     challenge(query: { types: TaskType[] }) {
@@ -31,11 +27,6 @@ export const useMicrovolunteeringStore = defineStore('microvolunteering', {
       await lists.run(this.$api.microvolunteering.fetch(query), (answers) => {
         this.list = keep({}, answers)
       })
-    },
-
-    clear() {
-      lists.cancel()
-      this.list = {}
     },
   },
 })

@@ -75,4 +75,12 @@ export const LONG_LISTS: LongList[] = [
     card: '.chat-entry',
     limits: { firstCardMs: 1500, requests: 3, slowFrames: 10, heap: { afterCards: 500, megabytes: 150 } },
   },
+  {
+    name: 'approved members',
+    address: '/tendrix/members/approved/1',
+    who: 'moderator',
+    from: '/tendrix',
+    card: 'main article',
+    limits: { firstCardMs: 1500, requests: 12, slowFrames: 10, heap: { afterCards: 1000, megabytes: 150 } },
+  },
 ]

@@ -24,7 +24,7 @@ const samplePeople = (): Person[] => [
     forgotten: ago({ days: 26 }),
   }),
   person(17, '=1+1, "x"', 'formula@example.test'),
-  person(18, 'Rosa Lind', 'rosa@example.test', { suspectreason: 'Joined many groups quickly' }),
+  person(18, 'Rosa Lind', 'rosa@example.test', { suspectreason: 'Joined many groups quickly', ...near(1) }),
   person(19, 'Ned Farr', 'ned@example.test', { lastaccess: ago({ days: 183 }), engagement: 'Inactive' }),
   person(20, 'Una Petrov', 'una@example.test', { engagement: 'At Risk' }),
   person(21, 'Kurt Wild', 'kurt@example.test'),

@@ -5,11 +5,18 @@ import { ownEmail } from '@/utils/emails'
 import { settings } from '@/utils/settings'
 
 const HALF_A_YEAR_DAYS = 365 / 2
+const NEW_DAYS = 31
+const NAME_LENGTH = 32
 
 export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails ?? [])
 
 /** The server sends no mails to members who have been away for this long. */
 export const isInactive = (lastaccess: string) => dayjs().diff(lastaccess, 'day') >= HALF_A_YEAR_DAYS
+
+export const isNewMembership = ({ added }: { added: string }) => dayjs().diff(added, 'day') < NEW_DAYS
+
+export const shortGroupName = (name: string) =>
+  name.length > NAME_LENGTH ? `${name.slice(0, NAME_LENGTH)}...` : name
 
 export const isTrashNothingMember = (user?: ModeratedUser) =>
   !!user?.emails?.some(({ email }) => email.toLowerCase().includes(`@${settings.trashNothingDomain}`))

@@ -6,19 +6,20 @@ import { useMembersStore } from '@/store/members'
 type Filters = Omit<MemberListQuery, 'context' | 'limit' | 'summary'>
 
 /** Leaves out the entries of people who are listed already, such as by their membership of another community. */
-export function withoutRepeats(entries: Member[], listed: Member[]) {
+function withoutRepeats(entries: Member[], listed: Member[]) {
   const personOf = ({ userid, fromuser }: Member) => userid ?? fromuser
   const known = new Set(listed.map(personOf))
   return entries.filter((entry) => !known.has(personOf(entry)) && known.add(personOf(entry)))
 }
 
 /** A moderator's list of members, fetched a page at a time. */
-export function useMembersPage(filters: () => Filters) {
+export function useMembersPage(filters: () => Filters, belongs?: (member: Member) => boolean) {
   const members = useMembersStore()
 
   const list: ListSource<Member> & { restart(): void } = usePagedList<Member, Filters>({
     query: filters,
     get: members.get,
+    belongs,
     async fetch(query) {
       const page = await members.fetchMembers({ ...query, summary: false })
       // One person can be part of several pairs.

@@ -1,0 +1,78 @@
+import { reactive, ref, toRef, watch, type Ref } from 'vue'
+import type { FeedbackFilter } from '@/api/MembershipsAPI'
+import { useMe } from '@/composables/useMe'
+import { usePagedList, type ListSource } from '@/composables/usePagedList'
+import type { Feedback, Rating } from '@/records/member'
+import { useMembersStore } from '@/store/members'
+import { useUserStore } from '@/store/user'
+import { runPooled } from './runPooled'
+
+// The entries are small, and the tabs show how many there are.
+const LIMIT = 1000
+const MARKS_AT_ONCE = 6
+
+const filterMatch = ({ comments, happiness }: Feedback, filter: FeedbackFilter) =>
+  filter === 'Comments' ? !!String(comments ?? '').trim() : (happiness || 'Fine') === filter
+
+const newestFirst = <Item extends { timestamp: string }>(items: Item[]) =>
+  [...items].sort((a, b) => Date.parse(b.timestamp) - Date.parse(a.timestamp))
+
+/** Members' feedback, and the ratings that the server sends along with its first page. */
+export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFilter>) {
+  const members = useMembersStore()
+  const users = useUserStore()
+  const { fetchMe } = useMe()
+  const rated = ref<Rating[]>()
+
+  const feedback = usePagedList({
+    query: () => ({ groupid: groupid.value, filter: filter.value }),
+    async fetch(query) {
+      const page = await members.fetchFeedback({ ...query, summary: false })
+      if (!query.context && query.groupid === groupid.value) rated.value = newestFirst(page.ratings)
+      return { records: newestFirst(page.records), context: page.context }
+    },
+    get: members.getFeedback,
+    belongs: (entry) => filterMatch(entry, filter.value),
+    limit: LIMIT,
+  })
+
+  const ratings: ListSource<Rating> = reactive({
+    records: toRef(() => rated.value ?? []),
+    ended: toRef(() => !!rated.value),
+    failure: toRef(() => (rated.value ? undefined : feedback.failure)),
+    version: toRef(() => feedback.version),
+    loadMore: feedback.loadMore,
+  })
+  watch(groupid, () => (rated.value = undefined))
+
+  async function markAll() {
+    const page = await members.fetchFeedback({ groupid: groupid.value, summary: false, limit: LIMIT })
+    const entries = page.records.filter(({ reviewed }) => !reviewed)
+    const thumbs = page.ratings.filter(({ reviewrequired }) => reviewrequired)
+    const marks = [
+      ...entries.map(
+        (entry) => () =>
+          members.happinessReviewed({
+            userid: entry.fromuser,
+            groupid: entry.groupid,
+            happinessid: entry.id,
+          }),
+      ),
+      ...thumbs.map((rating) => () => users.ratingReviewed(rating)),
+    ]
+    try {
+      await runPooled(marks, MARKS_AT_ONCE)
+    } finally {
+      void fetchMe(['work'])
+      rated.value = undefined
+      feedback.restart()
+    }
+  }
+
+  async function markRating(rating: Rating) {
+    await users.ratingReviewed(rating)
+    rating.reviewrequired = false
+  }
+
+  return { feedback, ratings, markAll, markRating }
+}
