@@ -86,6 +86,7 @@ test('a member corrects a post, lists its takers and marks it as taken', async (
 })
 
 test('a member reposts a post elsewhere, and resends a rejected one', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 900 })
   await signIn(page, 'member', '/myposts')
   const card = await showCard(page, 177)
   await card.getByRole('button', { name: /encyclopaedias/ }).click()
