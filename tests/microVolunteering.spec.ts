@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './app'
+
+const press = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click()
+
+/** Opens a page two hours after the sign-in, when the next ask is due. */
+async function openLater(page: Page, who: 'member' | 'backup', path: string) {
+  await page.clock.install({ time: Date.now() + 2 * 3_600_000 })
+  await signIn(page, who, path)
+}
+
+/** Leaves Browse and returns to it, which makes the prompt decide again. */
+async function browseAgain(page: Page) {
+  await page.getByRole('link', { name: 'Events', exact: true }).click()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.getByRole('link', { name: 'Browse', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Community Events' })).toBeHidden()
+}
+
+test.use({ viewport: { width: 1280, height: 844 } })
+
+test("a member answers the four kinds of task, and isn't asked again that day", async ({ page, context }) => {
+  const answers: object[] = []
+  let asked = 0
+  let refusePhoto = true
+  await page.route('**/api/microvolunteering*', (route) => {
+    const answer = route.request().postDataJSON()
+    if (!answer) asked++
+    else if (answer.photoid === 1023 && refusePhoto)
+      return route.fulfill({ json: { ret: 2, status: 'Busy' } })
+    else answers.push(answer)
+    return route.fallback()
+  })
+  await context.route('https://facebook.sandbox.test/**', (route) => route.fulfill({ body: 'Shared' }))
+  await openLater(page, 'member', '/browse')
+
+  await press(page, "No, something's not right")
+  await page.getByLabel('This could be better').check()
+  await page.getByLabel("Please explain what's wrong:").fill('How big is it?')
+  await press(page, 'Send your comments')
+
+  await press(page, 'Photo 2')
+  await press(page, 'All photos look good')
+  await expect(page.getByText('Sorry, something went wrong')).toBeVisible()
+  refusePhoto = false
+  await press(page, 'All photos look good')
+
+  for (const term of ['settee', 'sofa', 'bike']) await press(page, term)
+  await press(page, 'Submit - these terms are similar')
+
+  await expect(page.getByRole('img', { name: '3 of 5 tasks done' })).toBeVisible()
+  const sharePage = context.waitForEvent('page')
+  await press(page, 'Share on Facebook')
+  await expect(await sharePage).toHaveURL(/posts%2F5001/)
+  // Pages under test never lose the focus by themselves.
+  for (const type of ['blur', 'focus']) await page.evaluate((name) => dispatchEvent(new Event(name)), type)
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  expect(answers).toMatchObject([
+    { msgid: 144, response: 'Reject', msgcategory: 'CouldBeBetter', comments: 'How big is it?' },
+    { photoid: 1021, response: 'Approve', deg: 0 },
+    { photoid: 1022, response: 'Reject', deg: 90 },
+    { photoid: 1023, response: 'Approve', deg: 0 },
+    { searchterm1: 2, searchterm2: 1 },
+    { facebook: 1, response: 'Approve' },
+  ])
+  await browseAgain(page)
+  await page.getByRole('article').first().waitFor()
+  expect(asked).toBe(5)
+})
+
+test('somebody is invited, accepts, and then asks not to be asked again', async ({ page }) => {
+  await openLater(page, 'backup', '/message/141')
+  await expect(page.getByText('This is something members see.')).toBeVisible()
+  await press(page, "Yes, I'm happy to do that")
+  await expect(page.getByRole('dialog', { name: 'Does this post look OK?' })).toBeVisible()
+
+  const change = page.waitForRequest((request) => !!request.postData()?.includes('trustlevel'))
+  await press(page, "Don't ask me again")
+  expect((await change).postDataJSON()).toMatchObject({ id: 2, trustlevel: 'Declined' })
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
