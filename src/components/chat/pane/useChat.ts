@@ -3,6 +3,7 @@ import { computed } from 'vue'
 import { useLoad } from '@/composables/useLoad'
 import { useMe } from '@/composables/useMe'
 import { fetchProfile } from '@/composables/useProfile'
+import type { ChatRoom } from '@/records/chat'
 import type { ModeratedUser } from '@/records/member'
 import { refreshAfterChange } from '@/store/cache'
 import { useChatMessagesStore } from '@/store/chatmessages'
@@ -25,7 +26,8 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
     () => chats.fetch({ id }),
     { cached: () => chats.get(id) },
   )
-  const chat = computed(() => load.data)
+  // A refresh of one's own list drops other people's chats from the store, also while a moderator reads one.
+  const chat = computed<ChatRoom | undefined>((before) => load.data ?? (pov ? before : undefined))
   const { chatmessages, list } = useChatMessages(id)
 
   const otheruserid = computed(
