@@ -8,6 +8,7 @@ import {
   map,
   pan,
   recordMapQueries,
+  restartWithLockedMap,
   searchPlace,
   searchPosts,
 } from './browsing'
@@ -140,10 +141,7 @@ test('a member switches to their communities, filters, and locks the map for goo
   await page.getByTitle('Lock the map to this area').first().click()
   await page.getByRole('dialog', { name: 'Map Locked' }).getByRole('button', { name: 'OK' }).click()
 
-  await expect(async () => {
-    await page.reload()
-    await expect(page.getByRole('button', { name: 'Unlock the map area' })).toBeVisible()
-  }).toPass()
+  await restartWithLockedMap(page)
   await expect(page.getByRole('button', { name: 'Zoom in' })).toBeHidden()
   await expect(page.getByLabel('Type of posts to view')).toHaveValue('Wanted')
   await expect(cards(page).first()).toContainText('Dunmere')

@@ -46,3 +46,21 @@ export async function pan(page: Page, pixels: number) {
   await expect(page.locator('.leaflet-dragging')).toBeAttached()
   await page.mouse.up()
 }
+
+/** Runs in the page. */
+const readSavedState = () =>
+  new Promise<string>((resolve) => {
+    const opening = indexedDB.open('tendrix')
+    opening.onsuccess = () => {
+      const reading = opening.result.transaction('state').objectStore('state').getAll()
+      reading.onsuccess = () => resolve(JSON.stringify(reading.result))
+      opening.result.close()
+    }
+  })
+
+/** Restarts the app once it has saved the lock, and expects to find the map locked. */
+export async function restartWithLockedMap(page: Page) {
+  await expect.poll(() => page.evaluate(readSavedState)).toContain('postmaparea')
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Unlock the map area' })).toBeVisible()
+}

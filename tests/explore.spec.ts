@@ -1,5 +1,5 @@
 import { expect, signIn, signInThroughDialog, test } from './app'
-import { card, cards, clusters, map, recordMapQueries, searchPlace } from './browsing'
+import { card, cards, clusters, map, recordMapQueries, restartWithLockedMap, searchPlace } from './browsing'
 
 const placeLink = (bbox: unknown) =>
   `/explore/place/${encodeURIComponent(JSON.stringify({ name: 'The village', bbox }))}`
@@ -61,10 +61,7 @@ test('the map steps out once from a village, and then stays where it is put', as
 test('links name a location, a region or a place, and win over a locked map', async ({ page }) => {
   await signIn(page, 'newcomer', '/explore')
   await page.getByRole('button', { name: /^Lock the map/ }).click()
-  await expect(async () => {
-    await page.reload()
-    await expect(page.getByRole('button', { name: 'Unlock the map area' })).toBeVisible()
-  }).toPass()
+  await restartWithLockedMap(page)
 
   await page.goto('/explore/location/SB1%201AA')
   await expect(cards(page).first()).toContainText('Ashcombe')

@@ -25,14 +25,10 @@ type Page = ReturnType<typeof page>
 
 const ids = (messages: Message[]) => messages.map(({ id }) => id)
 
-it('finds posts by their community, and by their id as text', async () => {
-  const elsewhere = post(2, {
-    groups: [{ id: 1, groupid: 9, collection: 'Pending', arrival: post(2).arrival }],
-  })
-  useFakeApi({ message: { fetchMessages: vi.fn().mockResolvedValue(page(post(1), elsewhere)) } })
+it('finds a post by its id as text', async () => {
+  useFakeApi({ message: { fetchMessages: vi.fn().mockResolvedValue(page(post(1), post(2))) } })
   const store = useMessagesStore()
   await store.fetchMessages({ collection: 'Pending' })
-  expect(ids(store.getByGroup(1))).toEqual([1])
   expect(store.get('2')?.id).toBe(2)
 })
 
@@ -102,10 +98,10 @@ it('counts the posts being fetched, also when a fetch fails', async () => {
   const store = useMessagesStore()
   const fetching = store.fetch({ id: 1 })
   await expect(store.fetch({ id: 2 })).rejects.toThrow('No such post')
-  expect(store.fetchingCount).toBe(1)
+  expect(Object.keys(store.fetching)).toHaveLength(1)
   late.answer(post(1))
   await fetching
-  expect(store.fetchingCount).toBe(0)
+  expect(store.fetching).toEqual({})
 })
 
 it('does not call a change refused because it could not be shown', async () => {

@@ -52,11 +52,6 @@ export const useMessagesStore = defineStore('messages', {
         state.list[Number(id)],
 
     getAll: (state): Message[] => Object.values(state.list),
-
-    getByGroup: (state) => (id: number) =>
-      Object.values(state.list).filter(({ groups }) => groups?.some(({ groupid }) => groupid === id)),
-
-    fetchingCount: (state) => Object.keys(state.fetching).length,
   },
 
   actions: {

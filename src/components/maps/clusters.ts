@@ -93,7 +93,9 @@ export function clusterMarkers(markers: Marker[], { minCluster, ...options }: Cl
         index.getLeaves(id, Infinity).some(({ properties }) => isInBox(properties, view))
       if (!belongsInView) return []
       const splitsAt = Math.min(index.getClusterExpansionZoom(id), options.maxZoom)
-      return { key: `cluster-${id}`, position: capped(position, view), count, zoom: splitsAt }
+      // Ids change with every list, and the badge of a cluster that is still the same should stay.
+      const key = `cluster-${position.lat.toFixed(6)},${position.lng.toFixed(6)}`
+      return { key, position: capped(position, view), count, zoom: splitsAt }
     })
   }
 }
