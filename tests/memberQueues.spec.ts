@@ -14,6 +14,9 @@ test('a moderator clears the member review, and its cards stay', async ({ page }
   await button(page, 'Hide Help').click()
 
   const rosa = cardOf(page, 'Rosa Lind')
+  await expect(rosa).toContainText('Private location: SB1 1AA')
+  await button(rosa, 'Map').click()
+  await expect(rosa.locator('.leaflet-container')).toBeVisible()
   const [birchley, ashcombe] = [/Birchley/, /Ashcombe/].map((name) => rosa.getByRole('region', { name }))
   await button(birchley!, 'Ignore').click()
   await expect(rosa.getByRole('region').first()).toContainText('Ignored')
@@ -96,7 +99,7 @@ test('a moderator reads the feedback and marks the rest as seen', async ({ page 
 test('a moderator reads the notes and the micro-volunteers', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/notes')
   await button(page, 'Hide Help').click()
-  const first = page.getByRole('article').first()
+  const first = page.locator('[id^=note-]').first()
   await expect(first).toContainText('wendy@example.test')
   await page.getByLabel('Community').selectOption({ label: 'Birchley Trovana' })
   await expect(first).toContainText('on Birchley')
@@ -116,6 +119,10 @@ test('a moderator reads the notes and the micro-volunteers', async ({ page }) =>
 test('support confirms a spammer, removes a disputed one, and chooses a story', async ({ page }) => {
   await signIn(page, 'support', '/tendrix/spammers')
   await button(page, 'Hide Help').click()
+  await button(cardOf(page, 'Kurt Wild'), 'More').click()
+  await button(cardOf(page, 'Kurt Wild'), 'Hold').click()
+  await expect(cardOf(page, 'Kurt Wild')).toContainText('You held this member.')
+  await button(cardOf(page, 'Kurt Wild'), 'Release').click()
   await button(cardOf(page, 'Kurt Wild'), 'Confirm add to spammer list').click()
   await expect(cardOf(page, 'Kurt Wild')).toBeHidden()
 

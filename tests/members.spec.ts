@@ -22,7 +22,7 @@ for (const width of [390, 1280]) {
   }) => {
     await page.setViewportSize({ width, height: 844 })
     await signIn(page, 'moderator', '/tendrix/messages/pending')
-    const post = page.getByRole('article').first()
+    const post = page.getByRole('article').filter({ hasText: 'OFFER: Oak bookcase' })
     if (width === 390) await post.getByRole('button', { name: 'Priya Nair' }).click()
     await post.getByRole('link', { name: /Posted by/ }).click()
 

@@ -3,7 +3,7 @@ import type { PostType } from '../../src/records/message'
 import type { UserInfo } from '../../src/records/user'
 import { chatMessages, rooms } from './chats'
 import { ratings } from './feedback'
-import { groups, memberships } from './groups'
+import { groups, memberships, moderatedBy } from './groups'
 import type { Person } from './people'
 import { daysSince, posts, type Post } from './posts'
 
@@ -52,6 +52,7 @@ export function profileOf(person: Person, viewer?: Person): UserInfo {
   const isOpen = ({ outcomes }: Post) => !outcomes.length
   const group = groups.get(memberships.find(({ userid }) => userid === id)?.groupid)
   const place = home?.area?.name
+  const isModerator = viewer && moderatedBy(viewer).length > 0
   return {
     ...{ aboutme, lastaccess, replytime, openage: RECENT },
     ratings: thumbsOf(person, viewer),
@@ -59,6 +60,7 @@ export function profileOf(person: Person, viewer?: Person): UserInfo {
     expectedreplies: waiting,
     milesaway: viewer && milesBetween(viewer.settings?.mylocation, home),
     publiclocation: { location: place, groupname: group?.namedisplay, display: place ?? group?.namedisplay },
+    privateposition: isModerator && home ? { lat: home.lat, lng: home.lng, loc: home.name } : undefined,
     offers: posted('Offer').length,
     wanteds: posted('Wanted').length,
     openoffers: posted('Offer').filter(isOpen).length,
