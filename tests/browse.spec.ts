@@ -172,6 +172,15 @@ test('a visitor signs in on a link with a search, whose failure can be retried',
   await expect(page.getByPlaceholder('Search posts')).toHaveValue('camping')
 })
 
+test('a member without an area gives their postcode and gets one', async ({ page }) => {
+  await browseAs(page, 'moderator')
+  await expect(page.getByText("What's your postcode?")).toBeVisible()
+  await page.getByPlaceholder('Type postcode').fill('SB1 1AA')
+  await expect(homeArea(page)).toBeVisible()
+  await expect(card(page, 'Deckchairs')).toBeVisible()
+  await expect(page.getByRole('button', { name: /where your postcode is/ })).toBeInViewport()
+})
+
 test('a member without a position is sent on to explore', async ({ page }) => {
   await browseAs(page, 'newcomer')
   await expect(page).toHaveURL('/explore')

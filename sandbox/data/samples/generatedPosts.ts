@@ -56,7 +56,7 @@ function ordinary(id: number, n: number, turn: number, entry: Entry): Post {
   const type: PostType = n % 5 === 4 ? 'Wanted' : 'Offer'
   const body = type === 'Offer' ? `${text}\n\n${CLOSINGS[n % CLOSINGS.length]}` : WISHES[n % WISHES.length]!
   const pictures = type === 'Offer' ? [1, 2, 1, 3, 0][n % 5]! : 0
-  const spread = { lat: 52.5 + ((n * 37) % 80) / 1000 - 0.04, lng: -1.5 + ((n * 53) % 80) / 1000 - 0.04 }
+  const spread = { lat: 52.5 + ((n * 37) % 80) / 1000 - 0.04, lng: -1.5 + ((n * 53) % 79) / 1000 - 0.04 }
   return post(id, FIRST_GENERATED + poster, type, item, body, [entry], {
     ...spread,
     attachments: Array.from({ length: pictures }, (_, side) => photo(id * 10 + side, `${item} ${side + 1}`)),
