@@ -21,7 +21,12 @@ function startPhone() {
   const calls: Call[] = []
   const listeners: PhonePage['phone']['listeners'] = {}
 
-  const steps = { App: ['minimizeApp'], AppLauncher: ['openUrl'], Badge: ['set'] }
+  const steps = { App: ['minimizeApp'], AppLauncher: ['openUrl'], Badge: ['set'], Contacts: ['pickContact'] }
+  const contact = {
+    name: { display: 'Sam Reed' },
+    phones: [{ type: 'mobile', number: '(01632) 960001' }],
+    emails: [{ type: 'home', address: 'sam@example.test' }],
+  }
   page.Capacitor = {
     PluginHeaders: Object.entries(steps).map(([name, methods]) => ({
       name,
@@ -46,7 +51,7 @@ function startPhone() {
         listeners[options.eventName] = (data) => answer(data, true)
       } else {
         calls.push({ name: `${pluginId}.${methodName}`, options })
-        answer({ completed: true }, false)
+        answer(methodName === 'pickContact' ? { contact } : { completed: true }, false)
       }
     },
   }

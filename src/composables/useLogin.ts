@@ -38,6 +38,17 @@ export function useLoginOptional() {
   useRefresh()
 }
 
+/** Wraps an action that the server refuses to visitors: they get the login dialog instead, and the result is false. */
+export function useSignInFirst<Result>(action: () => Result) {
+  const auth = useAuthStore()
+  const { loggedIn } = useMe()
+  return () => {
+    if (loggedIn.value) return action()
+    auth.offerLogin()
+    return false
+  }
+}
+
 /** Signs out, and opens a page that needs no sign-in. `leaving` is true until the server has been told. */
 export function useLogout(home: string) {
   const auth = useAuthStore()

@@ -5,6 +5,8 @@ import { LatestRequest } from './LatestRequest'
 
 interface JobsState {
   list: Job[]
+  /** The place name for which the list was fetched, if it was fetched by name. */
+  location?: string
   /** The adverts could not be loaded, usually because of an ad blocker. */
   blocked: boolean
 }
@@ -12,7 +14,7 @@ interface JobsState {
 const searches = new LatestRequest()
 
 export const useJobsStore = defineStore('jobs', {
-  state: (): JobsState => ({ list: [], blocked: false }),
+  state: (): JobsState => ({ list: [], location: undefined, blocked: false }),
 
   saved: () => ({}),
 
@@ -21,8 +23,10 @@ export const useJobsStore = defineStore('jobs', {
     async fetch(query: JobQuery) {
       const found = this.$api.job.fetch(query).catch(() => undefined)
       await searches.run(found, (jobs) => {
-        this.list = jobs ?? this.list
         this.blocked = !jobs
+        if (!jobs) return
+        this.list = jobs
+        this.location = query.location
       })
     },
 

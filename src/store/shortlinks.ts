@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { ShortlinkQuery } from '@/api/ShortlinksAPI'
 import type { Shortlink } from '@/records/shortlink'
-import { merge, type Cache } from './cache'
+import { merge, refreshAfterChange, type Cache } from './cache'
 
 export const useShortlinksStore = defineStore('shortlinks', {
   state: () => ({ list: {} as Cache<Shortlink> }),
@@ -19,8 +19,10 @@ export const useShortlinksStore = defineStore('shortlinks', {
     },
 
     /** Resolves to the new link's id. */
-    add(shortlink: { groupid: number; name: string }) {
-      return this.$api.shortlinks.add(shortlink)
+    async add(shortlink: { groupid: number; name: string }) {
+      const id = await this.$api.shortlinks.add(shortlink)
+      await refreshAfterChange(this.fetch({ id }))
+      return id
     },
   },
 })

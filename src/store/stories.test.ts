@@ -45,6 +45,18 @@ it('shows what loving a story has changed', async () => {
   expect(store.get(2)).toBeDefined()
 })
 
+it('counts a vote even if the refresh after it fails', async () => {
+  const fetch = vi
+    .fn()
+    .mockResolvedValueOnce([story(1, { likes: 2 })])
+    .mockRejectedValue(new Error('Offline'))
+  useFakeApi({ stories: { fetch, love: vi.fn() } })
+  const store = useStoriesStore()
+  await store.fetch({ groupid: 1 })
+  await store.love({ id: 1 })
+  expect(store.get(1)).toMatchObject({ likes: 3, liked: true })
+})
+
 it('drops a reviewed story once the server has agreed', async () => {
   const useForNewsletter = vi.fn().mockRejectedValueOnce(new Error('Permission denied')).mockResolvedValue({})
   useFakeApi({ stories: { fetch: vi.fn().mockResolvedValue([story(1)]), useForNewsletter } })

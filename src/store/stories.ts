@@ -30,12 +30,20 @@ export const useStoriesStore = defineStore('stories', {
 
     async love({ id }: { id: number }) {
       await this.$api.stories.love(id)
+      this.setLiked(id, true)
       await refreshAfterChange(this.refresh(id))
     },
 
     async unlove({ id }: { id: number }) {
       await this.$api.stories.unlove(id)
+      this.setLiked(id, false)
       await refreshAfterChange(this.refresh(id))
+    },
+
+    setLiked(id: number, liked: boolean) {
+      const story = this.list[id]
+      if (!story || !!story.liked === liked) return
+      this.list[id] = { ...story, liked, likes: (story.likes ?? 0) + (liked ? 1 : -1) }
     },
 
     async refresh(id: number) {

@@ -3,6 +3,8 @@ import { settings } from './settings'
 /** Where the app's pages can be opened from outside. */
 export const siteAddress = () => settings.site || location.origin
 
+export const shortUrl = (name: string) => `https://${settings.shortLinkHost}/${encodeURIComponent(name)}`
+
 /** The path inside the app that a link from outside names. A link to anywhere else has none. */
 export function pathInside(link: string): string | undefined {
   const site = siteAddress()

@@ -60,6 +60,10 @@ export const settings = {
   /** The members' site and the host of its short links, as people write them. */
   memberSite: text('MEMBER_SITE', 'www.trovana.sandbox.test'),
   shortLinkHost: text('SHORT_LINK_HOST', 'short.sandbox.test'),
+  /** The site that serves the posters and business cards. */
+  posterHost: text('POSTER_HOST', 'https://files.sandbox.test'),
+  /** The printing firm's order page for economy business cards. */
+  cardPrinter: text('CARD_PRINTER', 'https://printer.sandbox.test/business-cards'),
   /** The volunteers' wiki. */
   wiki: text('WIKI', 'https://wiki.sandbox.test'),
   /** Who looks after the list of spammers. */

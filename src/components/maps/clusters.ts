@@ -20,6 +20,8 @@ export interface ClusterOptions {
 /** One badge: a cluster, or a single marker. */
 export interface ClusterEntry {
   key: string
+  /** The id of a single marker. */
+  id?: number
   position: Point
   count: number
   /** Where a tap on it zooms to. */
@@ -70,7 +72,8 @@ export function clusterMarkers(markers: Marker[], { minCluster, ...options }: Cl
 
   function single(point: MarkerPoint, view: BoundingBox): ClusterEntry {
     const position = isInBox(point.properties, view) ? capped(positionOf(point), view) : positionOf(point)
-    return { key: `marker-${point.properties.id}`, position, count: 1, zoom: options.maxZoom }
+    const { id } = point.properties
+    return { key: `marker-${id}`, id, position, count: 1, zoom: options.maxZoom }
   }
 
   return (view: BoundingBox, zoom: number): ClusterEntry[] => {
