@@ -84,3 +84,16 @@ it('counts a message as sent even if the chat cannot be read again', async () =>
   send.mockRejectedValueOnce(new Error('You are banned'))
   await expect(store.send({ roomid: 1, message: 'Hello' })).rejects.toThrow('You are banned')
 })
+
+it.each([
+  [false, [1, 2, 3, 4]],
+  [true, [2, 4]],
+])('reads the queue again, dropping what colleagues have decided: %s', async (dropDecided, left) => {
+  const store = useChatMessagesStore()
+  fetch.mockResolvedValueOnce(page(1, 3, 2, 1))
+  await store.fetchQueue({})
+  // The server's pages are shorter than was asked for.
+  fetch.mockResolvedValueOnce(page(4, 4)).mockResolvedValueOnce(page(2, 2)).mockResolvedValueOnce(page(2))
+  await store.refetchQueue({ dropDecided })
+  expect(idsOf(null)).toEqual(left)
+})

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { MessagePage, NewChatMessage } from '@/api/ChatAPI'
 import type { ChatMessage, ReviewItem } from '@/records/chat'
-import type { Page } from '@/records/common'
+import type { Context, Page } from '@/records/common'
 import type { User } from '@/records/user'
 import { useAuthStore } from './auth'
 import { StaleIds, keep, refreshAfterChange, pageOf, type Cache } from './cache'
@@ -23,6 +23,8 @@ interface Reviewed {
 }
 
 const REFETCH_LIMIT = 100
+/** How many messages may have come in front of the cached ones. */
+const NEW_ARRIVALS = 20
 
 const reviewed = new StaleIds()
 
@@ -72,6 +74,25 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       return { ...page, records: page.records.flatMap(({ id }) => held[id] ?? []) }
     },
 
+    fetchQueue(query: MessagePage) {
+      return this.fetch({ chatid: null, ...query }) as Promise<Page<ReviewItem>>
+    },
+
+    /** Reads the cached part of the queue again. With `dropDecided`, what no longer waits leaves the cache. */
+    async refetchQueue({ dropDecided = false } = {}) {
+      const began = reviewed.now()
+      let missing = this.getMessages(null)
+      const limit = missing.length + NEW_ARRIVALS
+      let context: Context | null = null
+      do {
+        const page: Page<ReviewItem> = await this.fetchQueue({ limit, context })
+        missing = missing.filter(({ id }) => !page.records.some((record) => record.id === id))
+        const readBackTo = page.records.at(-1)?.date
+        context = missing.some(({ date }) => !readBackTo || date <= readBackTo) ? page.context : null
+      } while (context)
+      if (dropDecided) reviewed.present(missing, began).forEach(({ id }) => this.drop({ id, chatid: null }))
+    },
+
     /** After a change to a post: reads a chat's newest messages again, with the posts that they are about. */
     refetch({ chatid }: { chatid: number }) {
       return refreshAfterChange(this.fetch({ chatid, limit: REFETCH_LIMIT }))
@@ -105,12 +126,11 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       this.keepHolder({ id, chatid }, null)
     },
 
-    // Only the server knows the new text. Some more messages may have come in front of this one.
-    async redact({ id, chatid }: Reviewed) {
+    // Only the server knows the new text.
+    async redact({ id }: Reviewed) {
       await this.$api.chat.redact(id)
       reviewed.add(id)
-      const limit = Object.keys(this.messages[String(chatid)] ?? {}).length + 20
-      await refreshAfterChange(this.fetch({ chatid, limit }))
+      await refreshAfterChange(this.refetchQueue())
     },
 
     async approve({ id, chatid }: Reviewed) {

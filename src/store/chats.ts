@@ -203,12 +203,5 @@ export const useChatsStore = defineStore('chats', {
     setCurrentChat({ chatid }: { chatid: number | null }) {
       this.currentChat = chatid
     },
-
-    clear() {
-      lists.cancel()
-      refreshes.cancel()
-      this.list = {}
-      this.special = false
-    },
   },
 })

@@ -1,42 +1,13 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../app'
 import { LONG_LISTS, type LongList } from './longLists'
-import { heapMegabytes, report, requestsDuring, SCALE, timeToShow } from './measure'
+import { countSlowFrames, FRAMES, heapMegabytes, report, requestsDuring, SCALE, timeToShow } from './measure'
 import { slowPhone } from './slowPhone'
 
 const TRIES = 3
-const FRAMES = 1000
 
 test.describe.configure({ timeout: 300_000 })
 test.use({ scale: SCALE })
-
-/** Scrolls at the pace of a flicking thumb; resolves to how many frames took more than 50 ms. */
-function countSlowFrames(page: Page, { card, upwards }: LongList) {
-  return page
-    .locator(card)
-    .first()
-    .evaluate(
-      async (first, { frames, step }) => {
-        const scrolls = (element: Element) =>
-          element.scrollHeight > element.clientHeight &&
-          /auto|scroll/.test(getComputedStyle(element).overflowY)
-        let box = first.parentElement
-        while (box && !scrolls(box)) box = box.parentElement
-        const scroller = box ?? window
-
-        let slow = 0
-        const observer = new PerformanceObserver((list) => (slow += list.getEntries().length))
-        observer.observe({ type: 'long-animation-frame' })
-        for (let frame = 0; frame < frames; frame++) {
-          scroller.scrollBy({ top: step, behavior: 'instant' })
-          await new Promise(requestAnimationFrame)
-        }
-        observer.disconnect()
-        return slow
-      },
-      { frames: FRAMES, step: upwards ? -60 : 60 },
-    )
-}
 
 /** Scrolls until enough cards have been drawn, or none has come for ten seconds; resolves to their number. */
 function scrollThrough(page: Page, { card, upwards, limits }: LongList) {

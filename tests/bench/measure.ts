@@ -5,6 +5,9 @@ import type { App } from 'vue'
 /** The size of the sample network that the limits refer to: `test.use({ scale: SCALE })`. */
 export const SCALE = 500
 
+/** How many frames `countSlowFrames` scrolls for. */
+export const FRAMES = 1000
+
 const QUIET_MS = 2000
 
 /** Prints a figure. One above its limit fails the test, which still goes on to its other figures. */
@@ -68,6 +71,34 @@ export async function keystrokeTime(field: Locator, text: string) {
     times.push(await keystroke.evaluate(({ time }) => time))
   }
   return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!
+}
+
+/** Scrolls at the pace of a flicking thumb; resolves to how many frames took more than 50 ms. */
+export function countSlowFrames(page: Page, { card, upwards }: { card: string; upwards?: boolean }) {
+  return page
+    .locator(card)
+    .first()
+    .evaluate(
+      async (first, { frames, step }) => {
+        const scrolls = (element: Element) =>
+          element.scrollHeight > element.clientHeight &&
+          /auto|scroll/.test(getComputedStyle(element).overflowY)
+        let box = first.parentElement
+        while (box && !scrolls(box)) box = box.parentElement
+        const scroller = box ?? window
+
+        let slow = 0
+        const observer = new PerformanceObserver((list) => (slow += list.getEntries().length))
+        observer.observe({ type: 'long-animation-frame' })
+        for (let frame = 0; frame < frames; frame++) {
+          scroller.scrollBy({ top: step, behavior: 'instant' })
+          await new Promise(requestAnimationFrame)
+        }
+        observer.disconnect()
+        return slow
+      },
+      { frames: FRAMES, step: upwards ? -60 : 60 },
+    )
 }
 
 /** The size of the script heap after a garbage collection. */

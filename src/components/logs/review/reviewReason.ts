@@ -1,0 +1,30 @@
+const REASONS: Record<string, string> = {
+  Last: 'Earlier message is held for review, so this one is too.',
+  Force: 'Possible spam.',
+  Fully: 'This member is set to have all chat messages reviewed.',
+  TooMany: 'This member has sent a lot of chat messages recently, which can indicate scammers/spammers.',
+  User: 'The member was been flagged for review, so this message was flagged too.  Please check the member logs for more info.',
+  UnknownMessage: 'This is a reply to a post we cannot find.  Sometimes that is a spammer using old data.',
+  Spam: "This message failed spam checks, but we don't have any more information about why.",
+  CountryBlocked: 'It comes from a country we are blocking.',
+  IPUsedForDifferentUsers: 'The same IP address has been used for a lot of different users.',
+  IPUsedForDifferentGroups: 'The same IP address has been used for a lot of different groups.',
+  SubjectUsedForDifferentGroups: 'The same subject line has been used on a lot of different groups.',
+  SpamAssassin: 'The SpamAssassin filter thinks it might be spam.',
+  'Greetings spam': 'It looks like a particular kind of greetings spam.',
+  'Referenced known spammer': 'It refers to a known spammer.',
+  'Known spam keyword': 'It uses a known spam keyword.',
+  'URL on DBL': 'It refers to a suspicious website.',
+  BulkVolunteerMail: 'They have mailed many volunteer@ emails.',
+  UsedOurDomain: 'They have used our web domain in a suspicious way.',
+  WorryWord: 'It uses a known Worry Word.',
+  Script: 'It contains a suspicious <script> tag.',
+  Link: 'It contains a link.',
+  Money: 'It looks like it refers to money.',
+  Email: 'It contains an email address.',
+  Language: 'It might not be in English, so needs checking via Google Translate.',
+  SameImage: 'Same image sent many times recently, which sometimes indicates spam.',
+}
+
+/** Why a message is held, in words. An unknown code is shown as it is. */
+export const reviewReason = (code: string) => REASONS[code] ?? code

@@ -1,0 +1,17 @@
+import { useMemberAction } from '@/components/modmembers/actions/useMemberAction'
+import { useChatMessagesStore } from '@/store/chatmessages'
+import { logFailure } from '@/utils/logFailure'
+
+/** Runs a decision about held messages. After a failure the queue is read again: a colleague may have acted. */
+export function useReviewAction() {
+  const store = useChatMessagesStore()
+  const act = useMemberAction()
+
+  return (step: () => Promise<unknown>) =>
+    act(() =>
+      step().catch((error) => {
+        store.refetchQueue({ dropDecided: true }).catch(logFailure('Queue not refreshed'))
+        throw error
+      }),
+    )
+}
