@@ -122,6 +122,49 @@ test('a message is neither lost nor sent twice', async ({ page }) => {
   ])
 })
 
+test('a text whose answer was lost leaves the box once it turns up, also after a restart', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/chats/12')
+  const { last, box, button } = chatParts(page)
+  await expect(last).toContainText('Always.')
+  await page.route('**/api/chatmessages', (route) => route.fetch().then(() => route.abort()))
+  await page.route('**/rooms/12/messages*', (route) => route.fulfill({ status: 500 }))
+  await box.fill('On my way 👍')
+  await box.press('Enter')
+  await expect(page.getByRole('alert')).toContainText('may have gone through')
+
+  await page.reload()
+  await expect(box).toHaveValue('On my way 👍')
+  await expect(button('Try again')).toBeVisible()
+  await page.unroute('**/rooms/12/messages*')
+  await button('Try again').click()
+  await expect(last).toContainText('On my way 👍')
+  await expect(box).toHaveValue('')
+})
+
+test('a member edits a post that the volunteers have sent back', async ({ page }) => {
+  await signIn(page, 'member', '/chats/20')
+  await chatParts(page).button('Edit and Resend').click()
+  await expect(page).toHaveURL('/give')
+  await expect(page.getByLabel('What is it?')).toHaveValue('Half a bag of cement')
+})
+
+test("an address's marker goes back when its new place is refused", async ({ page }) => {
+  await signIn(page, 'member', '/chats/12')
+  const { dialog, button } = chatParts(page)
+  await button('Address').click()
+  const marker = dialog.getByLabel('Your address')
+  await marker.hover()
+  await page.route('**/api/address', (route) => route.fulfill({ json: { ret: 2, status: 'Not now.' } }))
+  const { x, y } = (await marker.boundingBox())!
+  await page.mouse.down()
+  await page.mouse.move(x + 80, y + 40, { steps: 4 })
+  await page.mouse.up()
+  await expect(page.getByText('Not now.')).toBeVisible()
+  await expect.poll(async () => (await marker.boundingBox())?.x).toBe(x)
+})
+
 test('a member nudges, unless it is too soon', async ({ page }) => {
   await signIn(page, 'member', '/chats/12')
   const { last, dialog, button, open } = chatParts(page)

@@ -64,3 +64,19 @@ test('searches run one at a time, and an emptied box drops the one that waits', 
   await expect(rows).toHaveCount(all)
   expect(terms).not.toContain('gloves')
 })
+
+test('the open chat stays readable when hiding all chats fails half-way', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'member', '/chats/3')
+  const { last, dialog, button } = chatParts(page)
+  await page.route('**/api/chatrooms', (route) =>
+    route.request().postDataJSON()?.id === 12
+      ? route.fulfill({ json: { ret: 2, status: 'Not now.' } })
+      : route.continue(),
+  )
+  await button('Hide all chats').click()
+  await button('Confirm').click()
+  await expect(dialog).toContainText('Not now.')
+  await button('Cancel').click()
+  await expect(last).toContainText('I could come at seven.')
+})

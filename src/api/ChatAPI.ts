@@ -1,5 +1,5 @@
 import type { Context } from '@/records/common'
-import type { ChatMessage, ChatRoom, ChatType } from '@/records/chat'
+import type { ChatContent, ChatMessage, ChatRoom, ChatType } from '@/records/chat'
 import type { User } from '@/records/user'
 import { BaseAPI, type LogError } from './BaseAPI'
 import { countOf, listOf, payloadOf, withList } from './payload'
@@ -25,14 +25,10 @@ export interface ChatPartner {
   groupid?: number
 }
 
-/** What goes into a chat: a text, a picture or an address. */
-export interface NewChatMessage {
+export interface NewChatMessage extends ChatContent {
   roomid: number
-  message?: string
   /** The post that the text replies to. */
   refmsgid?: number
-  imageid?: number
-  addressid?: number
   /** Reports another chat to the volunteers. */
   reportreason?: string
   refchatid?: number

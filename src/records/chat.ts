@@ -75,6 +75,22 @@ export interface ChatMessage extends Stored {
   gap?: Flag
 }
 
+/** What somebody puts into a chat: a text, a picture or an address. */
+export interface ChatContent {
+  message?: string
+  imageid?: number
+  addressid?: number
+}
+
+/** What is needed to recognise a sent message in its chat when the server's answer is lost. */
+export interface SendAttempt {
+  content: ChatContent
+  /** The newest message that was held before the attempt. */
+  afterId: number
+  /** In milliseconds since 1970. */
+  sentAt: number
+}
+
 /** A message that waits for a volunteer's verdict, with what they need to know of it. */
 export interface ReviewItem extends ChatMessage {
   chatroom: ChatRoom

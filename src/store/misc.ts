@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import type { Reply } from '@/phone'
+import type { SendAttempt } from '@/records/chat'
 import type { BoundingBox } from '@/records/group'
 import type { PostType } from '@/records/message'
 
@@ -35,6 +36,8 @@ export interface MiscValues {
   nothandover: number[]
   /** The unsent text of a chat. */
   [key: `chatdraft-${number}`]: string
+  /** A chat's text that was sent without an answer from the server. */
+  [key: `chatunconfirmed-${number}`]: SendAttempt
   /** Replies typed into notifications that are not sent yet. */
   replies: WaitingReply[]
   /** Whether a help box is hidden. */

@@ -1,12 +1,13 @@
-import { useIntervalFn } from '@vueuse/core'
+import { useIntervalFn, whenever } from '@vueuse/core'
 import { computed, getCurrentScope, reactive, ref, shallowRef } from 'vue'
 import { useFailure } from '@/composables/useFailure'
 import { useMiscValue } from '@/composables/useMiscValue'
+import type { ChatContent, SendAttempt } from '@/records/chat'
 import { useChatsStore } from '@/store/chats'
-import { untwem } from '@/utils/emoji'
+import { twem, untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { useOpenChat } from '../pane/useChat'
-import { useSendMessage, type Content } from './useSendMessage'
+import { useSendMessage } from './useSendMessage'
 
 const TYPING_INTERVAL_MS = 10_000
 
@@ -17,14 +18,17 @@ const chatsSendingText = reactive(new Set<number>())
 export function useComposer() {
   const chats = useChatsStore()
   const { id, afterSend } = useOpenChat()
-  const sendMessage = useSendMessage(id)
+  // It is saved like the draft, so that a restart doesn't lead to a second copy.
+  const unconfirmedText = useMiscValue(`chatunconfirmed-${id}` as const)
+  const texts = useSendMessage(id, unconfirmedText)
+  const attachments = useSendMessage(id, shallowRef<SendAttempt>())
   const { failure, attempt } = useFailure()
 
   const text = useMiscValue(`chatdraft-${id}` as const, '')
   const attaching = ref(false)
   const sending = computed(() => attaching.value || chatsSendingText.has(id))
   /** A photo or an address that could not be sent, for another try. */
-  const unsent = shallowRef<Content>()
+  const unsent = shallowRef<ChatContent>()
 
   // The server holds back its mail about the last messages while their sender is still writing.
   let lastSeenText = ''
@@ -39,27 +43,41 @@ export function useComposer() {
     { immediate: false },
   )
 
+  // What was typed meanwhile stays.
+  function removeFromDraft(sent: string) {
+    if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
+  }
+
+  whenever(
+    () => texts.hasTurnedUp.value && !chatsSendingText.has(id),
+    () => {
+      removeFromDraft(twem(unconfirmedText.value?.content.message ?? ''))
+      unconfirmedText.value = undefined
+      failure.value = ''
+    },
+    { immediate: true },
+  )
+
   /** Resolves to whether the text was sent. */
   async function sendText() {
     const sent = text.value
     if (!sent || chatsSendingText.has(id)) return false
     chatsSendingText.add(id)
-    const succeeded = await attempt(() => sendMessage({ message: untwem(sent) }))
+    const succeeded = await attempt(() => texts.send({ message: untwem(sent) }))
     chatsSendingText.delete(id)
     if (!succeeded) return false
 
-    // What was typed meanwhile stays.
-    if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
+    removeFromDraft(sent)
     lastSeenText = text.value
     if (scope?.active) typing.resume()
     afterSend()
     return true
   }
 
-  async function sendAttachment(content: Content) {
+  async function sendAttachment(content: ChatContent) {
     unsent.value = undefined
     attaching.value = true
-    if (await attempt(() => sendMessage(content))) afterSend()
+    if (await attempt(() => attachments.send(content))) afterSend()
     else unsent.value = content
     attaching.value = false
   }

@@ -1,55 +1,61 @@
 import { dequal } from 'dequal/lite'
-import type { NewChatMessage } from '@/api/ChatAPI'
+import { computed, type Ref } from 'vue'
 import { isOutcomeUnknown } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
-import type { ChatMessage } from '@/records/chat'
+import type { ChatContent, ChatMessage, SendAttempt } from '@/records/chat'
 import { useChatMessagesStore } from '@/store/chatmessages'
-
-export type Content = Pick<NewChatMessage, 'message' | 'imageid' | 'addressid'>
-
-interface Attempt {
-  content: Content
-  /** The newest message that was held before the attempt. */
-  afterId: number
-  sentAt: number
-}
 
 const CLOCK_TOLERANCE_MS = 5000
 
-// By chat. Kept outside the view, because the second try may come after the chat was closed and opened again.
-const unconfirmed = new Map<number, Attempt>()
-
-function isResultOf({ content, afterId, sentAt }: Attempt, { id, type, message, secondsago }: ChatMessage) {
+function isResultOf(
+  { content, afterId, sentAt }: SendAttempt,
+  { id, type, message, secondsago }: ChatMessage,
+) {
   if (id <= afterId || (secondsago ?? 0) * 1000 > Date.now() - sentAt + CLOCK_TOLERANCE_MS) return false
   if (content.message) return message?.trim() === content.message.trim()
   return type === (content.imageid ? 'Image' : 'Address')
 }
 
-/** Sends into a chat. When the answer is lost it looks for the message, then and before it is sent again. */
-export function useSendMessage(roomid: number) {
+/**
+ * Sends into a chat. When the answer is lost it looks for the message, then and before it is sent again.
+ * `unconfirmed` holds an attempt for as long as its outcome is unknown.
+ */
+export function useSendMessage(roomid: number, unconfirmed: Ref<SendAttempt | undefined>) {
   const store = useChatMessagesStore()
   const { myid } = useMe()
 
-  async function hasArrived(attempt: Attempt) {
+  const isAmong = (messages: ChatMessage[], attempt: SendAttempt) =>
+    messages.some((message) => message.userid === myid.value && isResultOf(attempt, message))
+
+  async function hasArrived(attempt: SendAttempt) {
     const { records } = await store.fetch({ chatid: roomid })
-    return records.some((message) => message.userid === myid.value && isResultOf(attempt, message))
+    return isAmong(records, attempt)
   }
 
-  async function post(content: Content) {
+  async function post(content: ChatContent) {
     const attempt = { content, afterId: store.getMessages(roomid).at(-1)?.id ?? 0, sentAt: Date.now() }
+    // Noted beforehand, since the phone may end the app before the answer comes.
+    unconfirmed.value = attempt
     try {
       await store.send({ roomid, ...content })
     } catch (error) {
-      if (!isOutcomeUnknown(error)) throw error
-      unconfirmed.set(roomid, attempt)
-      if (!(await hasArrived(attempt).catch(() => false))) throw error
+      if (!isOutcomeUnknown(error)) unconfirmed.value = undefined
+      else if (await hasArrived(attempt).catch(() => false)) return
+      throw error
     }
   }
 
-  return async (content: Content) => {
-    const earlier = unconfirmed.get(roomid)
+  async function send(content: ChatContent) {
+    const earlier = unconfirmed.value
     const isSent = earlier && dequal(earlier.content, content) && (await hasArrived(earlier))
     if (!isSent) await post(content)
-    unconfirmed.delete(roomid)
+    unconfirmed.value = undefined
   }
+
+  /** The unconfirmed attempt's message has turned up in the chat. */
+  const hasTurnedUp = computed(
+    () => !!unconfirmed.value && isAmong(store.getMessages(roomid), unconfirmed.value),
+  )
+
+  return { send, hasTurnedUp }
 }

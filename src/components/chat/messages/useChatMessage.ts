@@ -36,7 +36,6 @@ const [provideChatMessage, injectChatMessage] = createInjectionState((props: Cha
 
   return {
     ...toRefs(props),
-    viewerId,
     sentByViewer,
     isOwnView,
 

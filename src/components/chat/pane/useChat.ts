@@ -48,7 +48,7 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   const sent = createEventHook()
 
   return {
-    ...{ id, pov, load, chat, chatmessages, list, otheruserid, otheruser },
+    ...{ id, pov, load, chat, chatmessages, list, otheruser },
     chatusers: computed(() => store.getUsers(id)),
     spammer: computed(() => {
       const report = otheruser.value?.spammer
