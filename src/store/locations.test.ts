@@ -34,3 +34,15 @@ it('does not bring a deleted area back with an answer that was on its way', asyn
   await moving
   expect(store.list[101]).toBeUndefined()
 })
+
+it('keeps a saved area when an older answer arrives', async () => {
+  let answer!: (found: object) => void
+  const fetchWithin = vi.fn().mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  useFakeApi({ location: { fetchWithin, patch: vi.fn() } })
+  const store = useLocationsStore()
+  const moving = store.fetch({ ...box, areas: true })
+  await store.update({ id: 101, name: 'Old town', polygon: area.polygon!, remap: false })
+  answer({ locations: [area] })
+  await moving
+  expect(store.list[101]!.name).toBe('Old town')
+})

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { NewArea, PlacesWithin } from '@/api/LocationAPI'
 import type { ChangedMapping, Location } from '@/records/location'
+import { boxOf, type Point } from '@/utils/areas'
 import { StaleIds, keep, merge, RequestCounter, type Cache } from './cache'
 
 interface LocationsState {
@@ -8,12 +9,10 @@ interface LocationsState {
   dodgy: Cache<ChangedMapping>
 }
 
-type LocationQuery = { typeahead: string } | { lat: number; lng: number } | PlacesWithin
-
 const boxes = new RequestCounter()
 const staleIds = new StaleIds()
 
-/** Postcodes, and the areas that moderators draw on the map. */
+/** The areas that moderators draw on the map, and the postcodes whose area has changed. */
 export const useLocationsStore = defineStore('locations', {
   state: (): LocationsState => ({ list: {}, dodgy: {} }),
 
@@ -21,18 +20,12 @@ export const useLocationsStore = defineStore('locations', {
   saved: () => ({}),
 
   actions: {
-    /** Finds places by name, within a box, or the one nearest to a point: that one it resolves to. */
-    async fetch(query: LocationQuery): Promise<Location | undefined> {
-      if ('typeahead' in query) {
-        keep(this.list, await this.$api.location.typeahead(query.typeahead, false))
-      } else if ('lat' in query) {
-        const place = await this.$api.location.nearest(query)
-        if (place) keep(this.list, [place])
-        return place
-      } else await this.fetchWithin(query)
+    /** The postcode nearest to a point. It is not cached, or the map would draw it as an area. */
+    nearest(point: Point) {
+      return this.$api.location.nearest(point)
     },
 
-    async fetchWithin(box: PlacesWithin) {
+    async fetch(box: PlacesWithin) {
       const request = boxes.next()
       const began = staleIds.now()
       const { locations, dodgy } = await this.$api.location.fetchWithin(box)
@@ -41,12 +34,23 @@ export const useLocationsStore = defineStore('locations', {
       if (dodgy && !boxes.isStale(request)) this.dodgy = keep({}, dodgy)
     },
 
-    add(area: NewArea): Promise<number> {
-      return this.$api.location.add(area)
+    async add(area: NewArea) {
+      this.keepSaved({ ...area, id: await this.$api.location.add(area) })
     },
 
     async update(area: NewArea & { id: number }) {
       await this.$api.location.patch(area)
+      this.keepSaved(area)
+    },
+
+    /** Shows a saved area at once. The next fetch brings the centre that the server gave it. */
+    keepSaved({ id, name, polygon }: NewArea & { id: number }) {
+      const box = boxOf(polygon)
+      if (!box) return
+      staleIds.add(id)
+      merge(this.list, [
+        { id, name, polygon, lat: (box.swlat + box.nelat) / 2, lng: (box.swlng + box.nelng) / 2 },
+      ])
     },
 
     async delete(area: { id: number; groupid: number; remap: boolean }) {

@@ -6,13 +6,15 @@ import { keep, RequestCounter, type Cache } from './cache'
 interface PublicityState {
   list: Cache<SocialAction>
   popularposts: Cache<PopularPost>
+  /** For each item, the pages on which it has been shared or hidden during this visit. */
+  actioned: Cache<number[]>
 }
 
 const lists = new RequestCounter()
 
 /** What groups can share on their pages elsewhere. */
 export const usePublicityStore = defineStore('publicity', {
-  state: (): PublicityState => ({ list: {}, popularposts: {} }),
+  state: (): PublicityState => ({ list: {}, popularposts: {}, actioned: {} }),
 
   saved: () => ({}),
 
@@ -21,23 +23,30 @@ export const usePublicityStore = defineStore('publicity', {
       const request = lists.now()
       const { socialactions, popularposts } = await this.$api.socialactions.fetch(query)
       if (lists.isStale(request)) return
-      keep(this.list, socialactions)
-      keep(this.popularposts, popularposts ?? [])
+      this.list = keep({}, socialactions)
+      this.popularposts = keep({}, popularposts ?? [])
     },
 
     clear() {
       lists.next()
       this.list = {}
       this.popularposts = {}
+      this.actioned = {}
     },
 
     // A card shows which pages are done, so the item stays until the next visit.
     async share(share: SocialShare) {
       await this.$api.socialactions.share(share)
+      this.markActioned(share)
     },
 
     async hide(share: SocialShare) {
       await this.$api.socialactions.hide(share)
+      this.markActioned(share)
+    },
+
+    markActioned({ id, uid }: SocialShare) {
+      this.actioned[id] = [...(this.actioned[id] ?? []), Number(uid)]
     },
 
     async sharePopularPost(share: PopularShare) {

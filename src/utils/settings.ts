@@ -121,6 +121,8 @@ export const settings = {
   regexTester: text('REGEX_TESTER', 'https://regex.sandbox.test'),
   /** The social network on which communities have pages. */
   facebook: text('FACEBOOK', 'https://facebook.sandbox.test'),
+  /** Its rules for apps that manage pages. */
+  facebookGuidelines: text('FACEBOOK_GUIDELINES', 'https://facebook.sandbox.test/guidelines'),
   /** The network's own pages elsewhere. */
   facebookPage: text('FACEBOOK_PAGE', 'https://facebook.sandbox.test'),
   twitterPage: text('TWITTER_PAGE', 'https://twitter.sandbox.test'),

@@ -14,7 +14,7 @@ function nearestTo(lat: number, lng: number) {
   const known = nearest.get(key)
   if (known) return known
   const asked = useLocationsStore()
-    .fetch({ lat, lng })
+    .nearest({ lat, lng })
     .then((place) => place?.groupsnear?.[0])
   nearest.set(key, asked)
   asked.catch(() => nearest.delete(key))

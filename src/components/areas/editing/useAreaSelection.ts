@@ -1,0 +1,74 @@
+import { kinks } from '@turf/kinks'
+import { geoJSONToWkt } from 'betterknown'
+import { markRaw, ref } from 'vue'
+import { useMe } from '@/composables/useMe'
+import type { Location } from '@/records/location'
+import { readShape, type GroupArea, type Shape } from '../shapes'
+
+/** The draft of the selected area. */
+export interface Selection {
+  /** Only for a stored postcode area. */
+  id?: number
+  /** A community's core or posting area. */
+  ofGroup?: boolean
+  name: string
+  wkt: string
+  /** The outline that editing starts from. Absent where it can't be edited. */
+  shape?: Shape
+  /** Its corners can be dragged. */
+  editable: boolean
+  /** The edited outline crosses itself. */
+  intersects?: boolean
+}
+
+export function useAreaSelection() {
+  const { supportOrAdmin } = useMe()
+  const selection = ref<Selection>()
+  /** Differs for each selection, so that a failure or a late answer stays with its own card. */
+  const selectionKey = ref(0)
+  /** While a new outline is being drawn, a tap adds a corner and selects nothing. */
+  const drawing = ref(false)
+
+  function select({ shape, ...draft }: Selection) {
+    selection.value = { ...draft, shape: shape && markRaw(shape) }
+    selectionKey.value++
+  }
+
+  return {
+    selection,
+    selectionKey,
+    drawing,
+
+    selectLocation({ id, name, polygon = '' }: Location) {
+      if (!drawing.value) select({ id, name, wkt: polygon, shape: readShape(polygon), editable: false })
+    },
+
+    selectGroupArea({ name, wkt, shape }: GroupArea) {
+      // These lie under every postcode area, so a finger that misses a handle would discard the draft.
+      const reshaping = selection.value?.editable && !selection.value.ofGroup
+      if (drawing.value || reshaping) return
+      const editable = supportOrAdmin.value
+      select({ ofGroup: true, name, wkt, shape: editable ? shape : undefined, editable })
+    },
+
+    /** A drawing replaces the outline of the selected postcode area, or else starts a new one. */
+    selectDrawing(shape: Shape) {
+      const { id, name = '' } = selection.value ?? {}
+      select({ id, name, wkt: geoJSONToWkt(shape), shape, editable: true })
+    },
+
+    showHandles() {
+      if (selection.value && !drawing.value) selection.value.editable = true
+    },
+
+    shapeChanged(shape: Shape) {
+      if (!selection.value) return
+      selection.value.wkt = geoJSONToWkt(shape)
+      selection.value.intersects = kinks(shape).features.length > 0
+    },
+
+    clearSelection() {
+      selection.value = undefined
+    },
+  }
+}

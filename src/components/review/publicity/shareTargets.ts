@@ -1,0 +1,33 @@
+import type { Group } from '@/records/group'
+import type { SocialAction } from '@/records/publicity'
+
+/** A linked page on which an item can be shared. */
+export interface ShareTarget {
+  groupid: number
+  uid: number
+  label: string
+  /** The item has been shared or hidden there. */
+  actioned: boolean
+}
+
+/** The pages of one's communities that an item names, by community. Several of one community are named too. */
+export function shareTargets(
+  { uids }: SocialAction,
+  myGroups: Group[],
+  actioned: number[] = [],
+): ShareTarget[] {
+  const named = uids.map(Number)
+  return myGroups
+    .filter(({ type }) => type === 'Trovana')
+    .flatMap(({ id, namedisplay, facebook }) =>
+      (facebook ?? [])
+        .filter(({ uid }) => named.includes(Number(uid)))
+        .map(({ uid, name }, _, pages) => ({
+          groupid: id,
+          uid,
+          label: pages.length > 1 ? `${namedisplay} (${name})` : namedisplay,
+          actioned: actioned.includes(Number(uid)),
+        })),
+    )
+    .sort((a, b) => a.label.toLowerCase().localeCompare(b.label.toLowerCase()))
+}

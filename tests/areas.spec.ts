@@ -1,0 +1,163 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type SignIn } from './app'
+import { map } from './browsing'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const details = (page: Page) => page.getByRole('region', { name: 'Area Details' })
+const outlineText = (page: Page) => page.getByLabel('Outline as WKT')
+const label = (page: Page, name: string) => map(page).getByRole('tooltip', { name, exact: true })
+const handles = (page: Page) => map(page).locator('.marker-icon:not(.marker-icon-middle)')
+
+async function openMap(page: Page, path: string, who: SignIn = 'moderator') {
+  await signIn(page, who, path)
+  await button(page, 'Hide Help').click()
+  await expect(button(page, 'Zoom in')).toBeVisible()
+}
+
+/** Zooms in step by step until a text shows. */
+async function zoomTo(page: Page, text: string | RegExp) {
+  const wanted = page.getByText(text).first()
+  await expect(async () => {
+    if (!(await wanted.isVisible())) await button(page, 'Zoom in').click()
+    await expect(wanted).toBeVisible({ timeout: 2000 })
+  }).toPass()
+}
+
+/** Labels let taps through to their area. */
+async function tapArea(page: Page, name: string) {
+  await label(page, name).scrollIntoViewIfNeeded()
+  await label(page, name).click({ force: true })
+}
+
+async function dragHandle(page: Page, right: number, down: number) {
+  await handles(page).first().hover()
+  const { x, y } = (await handles(page).first().boundingBox())!
+  await page.mouse.down()
+  await page.mouse.move(x + right, y + down, { steps: 5 })
+  await page.mouse.up()
+}
+
+for (const width of [390, 1280]) {
+  test(`a moderator renames, reshapes, draws and deletes areas at ${width} pixels`, async ({ page }) => {
+    await page.setViewportSize({ width, height: 844 })
+    await openMap(page, '/tendrix/map/1')
+    await zoomTo(page, 'SB1 area')
+    await map(page).locator('path.leaflet-interactive').first().click()
+    await expect(details(page)).toContainText('Zoom/pan locked')
+    await expect(button(page, 'Zoom in')).toBeDisabled()
+    const stored = await outlineText(page).inputValue()
+
+    await page.getByLabel('Area name').fill('<b>Old town</b>')
+    await map(page).locator('path[stroke="#990000"]').click()
+    await dragHandle(page, -20, 25)
+    await expect(outlineText(page)).not.toHaveValue(stored)
+    const reshaped = await outlineText(page).inputValue()
+    // A tap beside the area keeps the draft.
+    await map(page).click({ position: { x: 40, y: 300 } })
+    await button(page, 'Save').click()
+    await expect(details(page)).toBeHidden()
+
+    await page.getByTitle('Draw Polygons').click()
+    for (const [x, y] of [
+      [40, 300],
+      [140, 300],
+      [90, 380],
+      [40, 300],
+    ] as const)
+      await map(page).click({ position: { x, y } })
+    await expect(button(page, 'Save')).toBeDisabled()
+    await page.getByLabel('Area name').fill('Riverside')
+    await button(page, 'Save').click()
+    await expect(label(page, 'Riverside')).toBeVisible()
+
+    await page.reload()
+    await zoomTo(page, 'Riverside')
+    await tapArea(page, '<b>Old town</b>')
+    await expect(outlineText(page)).toHaveValue(reshaped)
+    await button(page, 'Cancel').click()
+    await tapArea(page, 'Riverside')
+    await button(page, 'Delete').click()
+    await expect(label(page, 'Riverside')).toBeHidden()
+
+    await page.reload()
+    await zoomTo(page, '<b>Old town</b>')
+    await expect(label(page, 'Riverside')).toBeHidden()
+  })
+}
+
+test('a crossed, empty or refused outline is not saved, and the draft stays', async ({ page }) => {
+  await openMap(page, '/tendrix/map/1')
+  await zoomTo(page, 'SB1 area')
+  await map(page).locator('path.leaflet-interactive').first().click()
+  const selected = map(page).locator('path[stroke="#990000"]')
+  await selected.click()
+  const { width, height } = (await selected.boundingBox())!
+  await dragHandle(page, width * 1.5, -height / 2)
+  await expect(details(page)).toContainText('Crosses over itself - not valid')
+  await expect(button(page, 'Save')).toBeDisabled()
+  await button(page, 'Cancel').click()
+
+  await map(page).locator('path.leaflet-interactive').last().click()
+  await outlineText(page).fill('')
+  await expect(button(page, 'Save')).toBeDisabled()
+  await outlineText(page).fill('oops')
+  await button(page, 'Save').click()
+  await expect(details(page).getByRole('alert')).toContainText('This is no outline.')
+  await expect(outlineText(page)).toHaveValue('oops')
+})
+
+test('a community without a readable area is fetched, again after a failure', async ({ page }) => {
+  await page.route('**/api/locations?*', (route) => route.fulfill({ json: { ret: 0 } }))
+  await openMap(page, '/tendrix/map/8', 'support')
+  await expect(button(page, 'Try again')).toBeVisible()
+  await page.unroute('**/api/locations?*')
+  const request = page.waitForRequest(/locations\?.*areas=true/)
+  await button(page, 'Try again').click()
+  await request
+  await expect(button(page, 'Try again')).toBeHidden()
+})
+
+test('a moderator zooms in on the changed postcodes and jumps to one', async ({ page }) => {
+  await openMap(page, '/tendrix/map/1')
+  await page.getByLabel('Areas to Review').check()
+  const changes = page.getByRole('region', { name: 'Mapping Changes' })
+  await expect(changes).toContainText('Too many changes to show; zoom in.')
+  await button(page, 'Details').click()
+  await expect(page.getByRole('dialog')).toContainText('The occasional dot is OK.')
+  await button(page, 'Close').last().click()
+
+  await zoomTo(page, /=> Round the common/)
+  const request = page.waitForRequest(/locations\?.*dodgy=true/)
+  await changes.getByRole('button', { name: /=>/ }).first().click()
+  await request
+  await expect(changes.locator('[aria-current=true]')).toHaveCount(1)
+})
+
+test('the map of all communities shows overlaps in red', async ({ page }) => {
+  await openMap(page, '/tendrix/map/all')
+  const reddest = () =>
+    map(page)
+      .locator('canvas')
+      .evaluate((canvas: HTMLCanvasElement) => {
+        const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height)
+        return data.reduce((most, value, index) => (index % 4 ? most : Math.max(most, value)), 0)
+      })
+  expect(await reddest()).toBe(0)
+  await page.getByLabel('Areas to Review').check()
+  await expect.poll(reddest).toBeGreaterThan(200)
+})
+
+for (const [who, corners] of [
+  ['moderator', 0],
+  ['support', 4],
+] as const) {
+  test(`${who} selects a core area and gets ${corners} handles`, async ({ page }) => {
+    await openMap(page, '/tendrix/map/2', who)
+    const { width, height } = (await map(page).boundingBox())!
+    await map(page).click({ position: { x: width / 2 + 20, y: height / 2 } })
+    await expect(page.getByLabel('Area name')).toHaveValue(/ CGA$/)
+    await expect(handles(page)).toHaveCount(corners)
+    await expect(details(page)).not.toContainText('Zoom/pan locked')
+    await expect(button(page, 'Delete')).toBeHidden()
+  })
+}
