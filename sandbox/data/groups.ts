@@ -142,6 +142,7 @@ export interface SandboxMembership {
   ourpostingstatus: PostingStatus | null
   mysettings: MySettings
   joincomment?: string
+  lastmoderated?: Time
   /** Why this member is flagged for review, and who holds the review. */
   reviewrequestedat?: Time
   reviewreason?: string
@@ -176,11 +177,14 @@ const backup = (configid: number) => ({ mysettings: { ...mailed, active: 0, conf
 export const secondGroupOf = (n: number) => 2 + (n % 3)
 
 export const memberships = new Table<SandboxMembership>(() => [
-  joined(1, 1, 1, 'Owner', { mysettings: { ...mailed, active: 1, configid: 1 } }),
-  joined(2, 1, 2, 'Moderator', { mysettings: { ...mailed, configid: 3 } }),
+  joined(1, 1, 1, 'Owner', {
+    mysettings: { ...mailed, active: 1, configid: 1 },
+    lastmoderated: ago({ hours: 5 }),
+  }),
+  joined(2, 1, 2, 'Moderator', { mysettings: { ...mailed, configid: 3 }, lastmoderated: ago({ hours: 5 }) }),
   joined(3, 1, 3, 'Moderator', backup(2)),
   joined(4, 1, 4),
-  joined(5, 2, 1, 'Moderator', backup(6)),
+  joined(5, 2, 1, 'Moderator', { ...backup(6), lastmoderated: ago({ days: 40 }) }),
   joined(6, 2, 2, 'Moderator', backup(3)),
   joined(7, 5, 1, 'Member', { ourpostingstatus: 'MODERATED' }),
   joined(8, 5, 4),

@@ -63,8 +63,14 @@ function chatsOf(person: Person) {
 /** Somebody as Support volunteers see them. */
 export function supportedRecord(person: Person, call: Call): SupportedUser {
   const { emailhistory, ...history } = histories()[person.id] ?? {}
+  const record = moderatedRecord(person, call)
   return {
-    ...moderatedRecord(person, call),
+    ...record,
+    messagehistory: record.messagehistory?.map((post) => ({
+      ...post,
+      groupname: groups.get(post.groupid)?.nameshort,
+      fromaddr: person.email,
+    })),
     loginlink: `${call.origin}/?u=${person.id}&k=sandbox`,
     privateposition: positionOf(person),
     newsfeedmodstatus: person.newsfeedmodstatus ?? 'Unmoderated',

@@ -26,7 +26,15 @@ const EVERYWHERE = [
 ]
 const LISTED = [...EVERYWHERE, 'onmap', 'publish', 'showjoin', 'mentored']
 const FOR_SUPPORT = [
-  ...['onhere', 'ontn', 'onlovejunk', 'affiliationconfirmed', 'lastautoapprove', 'recentautoapproves'],
+  ...[
+    'founded',
+    'onhere',
+    'ontn',
+    'onlovejunk',
+    'affiliationconfirmed',
+    'lastautoapprove',
+    'recentautoapproves',
+  ],
   ...[
     'recentautoapprovespercent',
     'activemodcount',
@@ -127,7 +135,7 @@ resource('/group', {
     }
     mustOwn(me, group.id)
     Object.assign(group, call.pick(...CHANGEABLE))
-    if (call.has('polyofficial')) group.cga = call.text('polyofficial')
+    if ('polyofficial' in fields) group.cga = call.optionalText('polyofficial') ?? null
     if ('poly' in fields) group.dpa = call.optionalText('poly') ?? null
     if (call.has('profile')) group.profile = `/pictures/upload/${call.number('profile')}`
   },

@@ -36,6 +36,8 @@ function entry(membership: SandboxMembership, person: Person, call: Call): Membe
     ...moderatedRecord(person, call),
     ...{ id, userid, groupid, role, joincomment, ourpostingstatus, joined: added },
     ...{ emailfrequency, eventsallowed, volunteeringallowed },
+    settings: { ...person.settings, active: mysettings.active },
+    lastmoderated: membership.lastmoderated,
     otheremails: person.emails ?? [],
     heldby: heldby ? nameOf(heldby) : null,
     autorepostsdisable: person.settings?.autorepostsdisable,

@@ -34,9 +34,10 @@ function seen(person: Person, call: Call): User {
 function found(call: Call) {
   mustSupport(call.me)
   const wanted = call.text('search').trim().toLowerCase()
+  if (/^\d+$/.test(wanted)) return people.where(({ id }) => id === Number(wanted))
+
   return people.where(
-    ({ id, displayname, emails = [] }) =>
-      String(id) === wanted ||
+    ({ displayname, emails = [] }) =>
       displayname.toLowerCase().includes(wanted) ||
       emails.some(({ email }) => email.toLowerCase().includes(wanted)),
   )

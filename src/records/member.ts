@@ -50,6 +50,9 @@ export interface PostingHistory {
   subject: string
   arrival: Time
   postdate?: Time
+  /** These two are for Support volunteers. */
+  groupname?: string
+  fromaddr?: string
   daysago: number
   deleted?: Flag
   collection: PostCollection
@@ -93,6 +96,7 @@ export interface Member extends ModeratedUser, MembershipSettings {
   fromuser?: number
   groupid?: number
   joined?: Time
+  lastmoderated?: Time | null
   joincomment?: string | null
   role?: Role
   heldby?: { id: number; displayname: string } | null

@@ -61,8 +61,10 @@ export const useGroupStore = defineStore('group', {
     },
 
     async fetchList(query: GroupListQuery) {
-      merge(this.list, await saves.fetch(() => this.$api.group.list(query)))
+      const groups = await saves.fetch(() => this.$api.group.list(query))
+      merge(this.list, groups)
       this.listed = true
+      return groups
     },
 
     async update(changes: GroupChanges) {

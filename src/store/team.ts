@@ -52,6 +52,9 @@ export const useTeamStore = defineStore('team', {
     async change(action: 'add' | 'remove', { id, userid }: Place) {
       const choice = choices.now()
       await this.$api.team[action](id, userid)
+      if (action === 'remove' && this.current?.id === id) {
+        this.current.members = this.current.members?.filter((member) => member.id !== userid)
+      }
       // Unless another team was chosen meanwhile.
       if (!choices.isStale(choice)) await refreshAfterChange(this.fetch({ id }))
     },

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { SupportedUser } from '@/records/support'
 import { useFakeApi } from '@/testing/stores'
 import { useUserStore } from './user'
@@ -38,19 +38,12 @@ it('leaves somebody as they were when the server refuses a change', async () => 
   expect(store.get(5)?.trustlevel).toBe('Basic')
 })
 
-describe('a search', () => {
-  it('leaves exactly the people found, however late an earlier one is answered', async () => {
-    let answerFirst!: (users: SupportedUser[]) => void
-    const search = vi
-      .fn()
-      .mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)))
-      .mockResolvedValueOnce([mel])
-    const store = setUp({ search })
-    const first = store.fetch({ search: 'a' })
-    store.clear()
-    await store.fetch({ search: 'mel' })
-    answerFirst([{ id: 9, displayname: 'Anna' }])
-    await first
-    expect(Object.keys(store.list)).toEqual(['5'])
+it('resolves a search to the people found, whoever else is cached', async () => {
+  const store = setUp({
+    fetch: vi.fn().mockResolvedValue({ id: 9, displayname: 'Anna' }),
+    search: vi.fn().mockResolvedValue([mel]),
   })
+  await store.fetch({ id: 9 })
+  expect(await store.search({ search: 'mel' })).toEqual([mel])
+  expect(Object.keys(store.list)).toEqual(['5', '9'])
 })

@@ -1,17 +1,17 @@
 import { defineStore } from 'pinia'
 import { MissingPayloadError } from '@/api/errors'
+import type { Place } from '@/api/MembershipsAPI'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
 import type { SupportedUser } from '@/records/support'
 import type { UserSettings } from '@/records/user'
 import { newest } from '@/utils/newest'
-import { keep, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { keep, refreshAfterChange, type Cache } from './cache'
 import { SaveQueue } from './SaveQueue'
 
 interface UserState {
   list: Cache<SupportedUser>
 }
 
-const searches = new RequestCounter()
 const settingsSaves = new SaveQueue()
 
 /** Other people, as far as the person signed in may see them. */
@@ -28,8 +28,7 @@ export const useUserStore = defineStore('user', {
   },
 
   actions: {
-    async fetch(query: UserQuery | UserSearch) {
-      if ('search' in query) return this.search(query)
+    async fetch(query: UserQuery) {
       const user = await this.$api.user.fetch(query)
       if (!user) return
       // These come only when asked for; a fetch without them doesn't mean that they are gone.
@@ -37,16 +36,19 @@ export const useUserStore = defineStore('user', {
       keep(this.list, [{ info, emailhistory, ...user }])
     },
 
-    // After `clear` and a search, the list holds exactly the people found.
-    async search(query: UserSearch) {
-      const search = searches.now()
+    async search(query: UserSearch): Promise<SupportedUser[]> {
       const found = await this.$api.user.search(query)
-      if (!searches.isStale(search)) keep(this.list, found)
+      keep(
+        this.list,
+        found.map((user) => ({ info: this.list[user.id]?.info, ...user })),
+      )
+      return found
     },
 
-    clear() {
-      searches.next()
-      this.list = {}
+    /** Shows that a membership has ended, also when the refresh after it fails. */
+    dropMembership({ userid, groupid }: Place) {
+      const user = this.list[userid]
+      if (user) user.memberof = user.memberof?.filter(({ id }) => id !== groupid)
     },
 
     async refresh(id: number) {
@@ -77,6 +79,7 @@ export const useUserStore = defineStore('user', {
 
     async addEmail({ id, email, primary }: { id: number; email: string; primary: boolean }) {
       await this.$api.user.addEmail(id, email, primary)
+      await this.refresh(id)
     },
 
     async removeEmail({ id, email }: { id: number; email: string }) {

@@ -119,6 +119,10 @@ export const settings = {
   facebookEmbeds: text('FACEBOOK_EMBEDS', '/facebook'),
   /** Where moderators can try out a regular expression. */
   regexTester: text('REGEX_TESTER', 'https://regex.sandbox.test'),
+  /** A site on which an area can be drawn and read out as WKT. */
+  polygonDrawing: text('POLYGON_DRAWING', 'https://polygons.sandbox.test'),
+  /** The development site, which administrators can open as a member. Empty: they get no such link. */
+  developmentSite: text('DEVELOPMENT_SITE'),
   /** The social network on which communities have pages. */
   facebook: text('FACEBOOK', 'https://facebook.sandbox.test'),
   /** Its rules for apps that manage pages. */

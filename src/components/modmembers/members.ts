@@ -1,4 +1,4 @@
-import type { ModeratedUser } from '@/records/member'
+import type { ModeratedUser, PostingStatus } from '@/records/member'
 import type { User } from '@/records/user'
 import { dayjs } from '@/utils/dates'
 import { ownEmail } from '@/utils/emails'
@@ -7,6 +7,12 @@ import { settings } from '@/utils/settings'
 const HALF_A_YEAR_DAYS = 365 / 2
 const NEW_DAYS = 31
 const NAME_LENGTH = 32
+
+export const POSTING_STATUSES: { value: PostingStatus; text: string }[] = [
+  { value: 'MODERATED', text: 'Moderated' },
+  { value: 'DEFAULT', text: 'Group Settings' },
+  { value: 'PROHIBITED', text: "Can't Post" },
+]
 
 export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails ?? [])
 

@@ -1,5 +1,5 @@
 import axios from 'axios'
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { encodeQuery } from '@/utils/query'
 
 export interface Suggestion {
@@ -8,21 +8,27 @@ export interface Suggestion {
 }
 
 export interface SuggestionService<Entry extends Suggestion> {
-  url: string
+  /** A list in memory to suggest from, instead of a service at `url`. */
+  items?: Entry[]
+  url?: string
   /** The query key of the typed text. */
   param?: string
   customParams?: Record<string, unknown>
   /** The fewest characters that are worth asking for. */
   min?: number
   /** Turns the service's answer into the list. */
-  process: (answer: never) => Entry[]
+  process?: (answer: never) => Entry[]
 }
 
 const TIMEOUT_MS = 15_000
 
 /** Fetches suggestions for a text. A new request cancels the previous one. */
 export function useSuggestions<Entry extends Suggestion>(service: SuggestionService<Entry>) {
-  const entries = shallowRef<Entry[]>([])
+  const fetched = shallowRef<Entry[]>([])
+  const filter = ref('')
+  const entries = computed(
+    () => service.items?.filter(({ name }) => name.toLowerCase().includes(filter.value)) ?? fetched.value,
+  )
   const busy = ref(false)
   const failed = ref(false)
   let request: AbortController | undefined
@@ -39,12 +45,17 @@ export function useSuggestions<Entry extends Suggestion>(service: SuggestionServ
     failed.value = false
     if (text.length < (service.min ?? 0)) return undefined
 
+    if (service.items) {
+      filter.value = text.toLowerCase()
+      return entries.value
+    }
+
     const { signal } = (request = new AbortController())
     const query = encodeQuery({ [service.param ?? 'q']: text.trim(), ...service.customParams })
     busy.value = true
     try {
       const { data } = await axios.get(`${service.url}?${query}`, { signal, timeout: TIMEOUT_MS })
-      entries.value = service.process(data as never)
+      fetched.value = service.process?.(data as never) ?? []
       return entries.value
     } catch (error) {
       if (signal.aborted) return undefined

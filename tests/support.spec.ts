@@ -1,0 +1,227 @@
+import type { Locator, Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const AREA = 'POLYGON((-1.5 52.5,-1.4 52.5,-1.4 52.6,-1.5 52.5))'
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const region = (within: Page | Locator, name: string) => within.getByRole('region', { name, exact: true })
+
+async function openTool(page: Page, name: string) {
+  await page.getByRole('tab', { name }).click()
+  return page.getByRole('tabpanel', { name })
+}
+
+async function search(page: Page, term: string) {
+  await page.getByRole('searchbox').fill(term)
+  await page.getByRole('searchbox').press('Enter')
+}
+
+/** Presses a button and waits for the answer to the change that it sends. */
+async function save(control: Locator) {
+  const answered = control
+    .page()
+    .waitForResponse((response) => response.request().headers()['x-http-method-override'] === 'PATCH')
+  await control.click()
+  await answered
+}
+
+for (const width of [390, 1280]) {
+  test.describe(`at ${width} pixels`, () => {
+    test.use({ viewport: { width, height: 844 } })
+
+    test('a volunteer reads an account and mends its sign-in', async ({ page }) => {
+      await signIn(page, 'support', '/tendrix/support')
+      await search(page, 'vera')
+      const vera = page.getByRole('article', { name: 'Vera Quill' })
+      await expect(vera.getByText(/^\s*Banned on/)).toHaveCount(2)
+      await expect(vera.getByRole('link', { name: /Impersonate/ })).toHaveCount(1)
+
+      const mails = region(vera, 'Recent Emails')
+      await button(mails, 'Show +1').click()
+      await expect(mails.getByText("What's New")).toHaveCount(4)
+
+      await vera.getByRole('button', { name: 'View Chat' }).nth(1).click()
+      await expect(page.getByRole('dialog')).toContainText('Sorry, it went this morning.')
+      await button(page.getByRole('dialog'), 'Close').last().click()
+
+      await expect(button(vera, 'Add Email')).toBeDisabled()
+      await vera.getByLabel('Add email').fill('member@sandbox.test')
+      await button(vera, 'Add Email').click()
+      await expect(region(vera, 'Logins')).toContainText('This address belongs to an account already.')
+      await vera.getByLabel('Add email').fill('quill@example.test')
+      await vera.getByLabel('Kind of address').selectOption({ label: 'As Secondary' })
+      await button(vera, 'Add Email').click()
+      await expect(region(vera, 'Other Known Emails')).toContainText('quill@example.test')
+
+      await expect(button(vera, 'Set Password')).toBeDisabled()
+      await vera.getByLabel('Reset password').fill('a new secret')
+      await save(button(vera, 'Set Password'))
+      const session = await page.request.post('/api/session', {
+        data: { email: 'quill@example.test', password: 'a new secret' },
+      })
+      expect(await session.json()).toMatchObject({ user: { id: 14 } })
+    })
+
+    test('a volunteer changes memberships, and purges another account', async ({ page }) => {
+      await signIn(page, 'support', '/tendrix/support/14')
+      const memberships = region(page, 'Memberships')
+      const eastmoor = memberships.getByRole('group', { name: 'Eastmoor' })
+      await eastmoor.getByLabel('OFFER and WANTED posts:').selectOption({ label: 'Every 4 Hours' })
+      await eastmoor.getByLabel('Role').selectOption('Owner')
+      await expect(eastmoor.getByTitle('Owner')).toBeVisible()
+
+      await button(memberships.getByRole('group', { name: 'Farrow' }), 'Remove').dblclick()
+      await expect(memberships.getByRole('heading', { level: 4 })).toHaveText([
+        'Eastmoor',
+        'Gorseley',
+        'Hexdale',
+      ])
+      const { user } = await actAs(page, 'support', 'GET', '/user', { id: 14 })
+      expect(user.memberof).toMatchObject([{ id: 5, role: 'Owner', emailfrequency: 4 }, { id: 7 }, { id: 8 }])
+
+      // Vera is still cached, and must not be among the matches.
+      await search(page, 'kurt')
+      await expect(page.getByRole('article')).toHaveText([/Kurt Wild/])
+      await button(page, 'Purge').click()
+      await button(page.getByRole('dialog', { name: 'Purge Kurt Wild from the system?' }), 'Confirm').click()
+      await expect(page.getByText('No users found.')).toBeVisible()
+      expect((await actAs(page, 'support', 'GET', '/user', { id: 21 })).user).toBeUndefined()
+    })
+
+    test('a volunteer corrects a group, finds a post and adds a group', async ({ page }) => {
+      await signIn(page, 'support', '/tendrix/support')
+      const finder = await openTool(page, 'Find Group')
+      const name = finder.getByRole('combobox', { name: 'Group name' })
+      await name.fill('nowhere')
+      await name.press('Enter')
+      await expect(name).toHaveValue('nowhere')
+      await name.fill('IRCH')
+      await name.press('Enter')
+      await expect(region(finder, 'Volunteers').getByRole('group')).toHaveText([
+        /Morwenna Ash\s*\(Active\)/,
+        /Bashir Reed\s*\(Backup\)/,
+      ])
+
+      await region(finder, 'CGA').getByRole('textbox').fill(AREA)
+      await finder.getByLabel('Latitude').first().fill('52.56')
+      await save(button(region(finder, 'Centre'), 'Save Update'))
+      await save(button(region(finder, 'CGA'), 'Save Update'))
+      const { group } = await actAs(page, 'support', 'GET', '/group', { id: 2, polygon: true })
+      expect(group).toMatchObject({ lat: 52.56, lng: -1.42, altlat: null, cga: AREA })
+
+      const posts = await openTool(page, 'Find Message')
+      await search(page, '141')
+      await expect(posts.getByRole('article')).toHaveCount(1)
+      await search(page, 'no such subject')
+      await expect(posts.getByText('No messages found.')).toBeVisible()
+
+      const form = await openTool(page, 'Add Group')
+      await form.getByLabel('Short name:').fill('Juniper')
+      await form.getByLabel('Full name:').fill('Juniper Trovana')
+      await form.getByLabel('Latitude').fill('51.5')
+      await form.getByLabel('Longitude').fill('0')
+      await expect(button(form, 'Add Group')).toBeDisabled()
+      await form.getByLabel('Core Group Area').fill(AREA)
+      await button(form, 'Add Group').click()
+      await expect(form.getByText('Juniper has been added')).toBeVisible()
+
+      await openTool(page, 'Find Group')
+      await expect(name).toHaveValue('Birchley / Birchley Trovana')
+      await name.fill('juni')
+      await finder.getByRole('option', { name: /per Trovana/ }).click()
+      await expect(finder).toContainText('Affiliation last confirmed: Never')
+      await expect(region(finder, 'Volunteers')).toContainText('Sunita Park')
+    })
+
+    test('a volunteer sorts and filters all groups', async ({ page }) => {
+      await signIn(page, 'support', '/tendrix/support')
+      const tool = await openTool(page, 'List Groups')
+      await button(tool, 'Fetch Groups').click()
+      const names = tool.locator('[role=cell]:nth-child(2)')
+      await expect(names.first()).toHaveText('Ashcombe')
+      await tool.getByRole('table').evaluate((grid) => grid.scrollTo(0, grid.scrollHeight))
+      await expect(names.last()).toHaveText('Town99')
+
+      await button(tool, 'Short Name').dblclick()
+      await expect(names.first()).toHaveText('Town99')
+
+      await button(tool, 'Filter Auto-Approve %').click()
+      await tool.getByLabel('Value').fill('49')
+      await button(tool, 'Done').click()
+      await expect(names).toHaveText(['Eastmoor', 'Coldwater'])
+      await button(tool, 'Clear filters').click()
+      await expect(tool.getByText('Showing 499 of 499 groups')).toBeVisible()
+    })
+
+    test('an alert is sent, confirmed and counted', async ({ page, openAs }) => {
+      await signIn(page, 'support', '/tendrix/support')
+      const tool = await openTool(page, 'Contact Group')
+      await button(tool, 'Show history').click()
+      await expect(tool.getByRole('group', { name: 'Yearly meeting' })).toContainText('Sending')
+
+      await tool.getByLabel('From:').selectOption({ label: 'support@...' })
+      await tool.getByLabel('To:').selectOption({ label: '-- Systemwide --' })
+      await expect(tool.getByText('This will go to all groups.')).toHaveCount(2)
+      await tool.getByLabel('To:').selectOption({ label: 'Birchley Trovana' })
+      await tool.getByLabel('Confirm receipt').selectOption({ label: 'Ask them to click to confirm receipt' })
+      await tool.getByLabel('Subject').fill('Are you there?')
+      await expect(button(tool, 'Send')).toBeDisabled()
+      await tool.getByLabel('Text version').fill('Please let us know.')
+      await button(tool, 'Send').dblclick()
+      const line = tool.getByRole('group', { name: 'Are you there?' })
+      await expect(line).toContainText('Birchley')
+
+      const { alerts } = await actAs(page, 'support', 'GET', '/alert')
+      expect(alerts).toHaveLength(4)
+      const reader = await openAs('visitor', `/alert/viewed/${alerts[0].id}`)
+      await expect(reader.getByLabel('Email address')).toBeVisible()
+      await expect(reader.getByText('Thanks for letting us know')).toBeHidden()
+      await signIn(reader, 'moderator', `/alert/viewed/${alerts[0].id}`)
+      await expect(reader.getByText('Thanks for letting us know')).toBeVisible()
+
+      await button(line, 'Show Stats').click()
+      await expect(region(page, 'Group Stats')).toContainText('Sent to 1 group.')
+      await expect(region(page, 'Volunteer Stats')).toContainText('Responded: 1, No Response: 1')
+    })
+
+    test('Support keeps the teams, and a moderator only reads them', async ({ page, openAs }) => {
+      await signIn(page, 'support', '/tendrix/teams')
+      await button(page, 'Mentors').click()
+      await page.getByLabel('Add member by ID').fill('14')
+      await button(page, 'Add').click()
+      await expect(page.getByText('User #14 has been added to Mentors.')).toBeVisible()
+      await button(page, 'Mentors').click()
+      await button(page, 'Remove Vera Quill').click()
+      await expect(page.getByText('Vera Quill')).toBeHidden()
+
+      const moderator = await openAs('moderator', '/tendrix/teams')
+      await button(moderator, 'Mentors').click()
+      await expect(region(moderator, 'Mentors').getByRole('listitem')).toHaveText([
+        /Sunita Park/,
+        /Morwenna Ash/,
+      ])
+      await expect(moderator.getByRole('button', { name: /^(Add$|Remove)/ })).toHaveCount(0)
+
+      await moderator.goto('/tendrix/support/14')
+      await expect(moderator.getByText("You don't have access to Support Tools.")).toBeVisible()
+      await expect(moderator.getByRole('tab')).toHaveCount(0)
+    })
+  })
+}
+
+test('a refused purge leaves the card, and a removal shows though its refresh fails', async ({ page }) => {
+  await signIn(page, 'support', '/tendrix/support/14')
+  const farrow = page.getByRole('group', { name: 'Farrow' })
+  await farrow.waitFor()
+  await page.route(/\/api\/user(\?|$)/, (route) =>
+    route.fulfill({ json: { ret: 2, status: 'Permission denied' } }),
+  )
+
+  await button(farrow, 'Remove').click()
+  await expect(farrow).toBeHidden()
+
+  await button(page, 'Purge').click()
+  await button(page.getByRole('dialog'), 'Confirm').click()
+  await expect(page.locator('.toast')).toBeVisible()
+  await expect(page.getByRole('article', { name: 'Vera Quill' })).toBeVisible()
+})
