@@ -69,7 +69,12 @@ test('the search follows its address, whatever the term holds', async ({ page })
   await expect(page).toHaveURL(/search\/1\/oscar$/)
   await expect(page.getByRole('article')).toHaveText([/Oscar Finch/])
 
-  await search(page, 'a/b?c#d')
+  await expect(page.locator('.entry--current')).toHaveText('Approved')
+
+  // Deleting the term to type another keeps the box and the keyboard.
+  await page.getByRole('searchbox').clear()
+  await page.keyboard.type('a/b?c#d', { delay: 50 })
+  await page.keyboard.press('Enter')
   await expect(page.getByText('There are no members at the moment.')).toBeVisible()
   await expect(page.getByRole('searchbox')).toHaveValue('a/b?c#d')
 
@@ -126,6 +131,11 @@ test('a moderator adds a member, who is told why even when the first mail fails'
   await button(dialog, 'Close').last().click()
   await expect(cardOf(page, 'zara')).toBeVisible()
   await expect(count).toContainText(`${before + 1} members`)
+
+  await button(cardOf(page, 'zara'), 'More').click()
+  await button(cardOf(page, 'zara'), 'Remove').click()
+  await button(dialog, 'Confirm').click()
+  await expect(count).toContainText(`${before} members`)
 
   await button(page, 'Add').click()
   await expect(dialog.getByLabel('Email address')).toHaveValue('')

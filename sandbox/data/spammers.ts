@@ -45,7 +45,7 @@ export function reporterOf({ byuserid }: ListedSpammer) {
   return person && { id: person.id, displayname: person.displayname, email: person.email }
 }
 
-export function spammerPart(person: { id: number }): Spammer | undefined {
+function spammerPart(person: { id: number }): Spammer | undefined {
   const entry = spammers.find(({ userid }) => userid === person.id)
   if (!entry) return undefined
   const { id, collection, reason, added, byuserid } = entry

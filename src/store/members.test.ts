@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { Comment } from '@/records/comment'
 import type { Member } from '@/records/member'
 import { useMembersStore } from './members'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 
 const member = (id: number, userid: number, groupid: number): Member => ({
   ...{ id, userid, groupid, role: 'Member' },
@@ -70,4 +70,45 @@ it('keeps a changed setting only when the server has taken it', async () => {
   expect(store.get(12)?.role).toBe('Member')
   await store.update(change)
   expect(store.get(12)?.role).toBe('Moderator')
+})
+
+it('keeps a late answer for the review out of the list of approved members', async () => {
+  const [review, answerReview] = later<object>()
+  const answer = () => ({ ret: 0, members: [member(11, 1, 1)] })
+  const fetchMembers = vi.fn().mockReturnValueOnce(review).mockResolvedValue(answer())
+  useFakeApi({ memberships: { fetchMembers } })
+  const store = useMembersStore()
+  const late = store.fetchMembers({ collection: 'Spam' })
+  await store.fetchMembers({ collection: 'Approved' })
+  answerReview(answer())
+  await late
+  expect(store.get(11)?.groupid).toBe(1)
+})
+
+it('forgets a removal when a later request finds the person in the group again', async () => {
+  const place = { userid: 1, groupid: 1 }
+  const answer = () => ({ ret: 0, members: [{ ...member(11, 1, 1), memberof: [{ id: 1 }] }] })
+  const [slow, answerSlow] = later<object>()
+  const fetchMembers = vi.fn().mockReturnValueOnce(slow).mockResolvedValue(answer())
+  useFakeApi({ memberships: { fetchMembers, leaveGroup: accepted() } })
+  const store = useMembersStore()
+
+  const earlier = store.fetchMembers({ collection: 'Spam' })
+  await store.remove(place)
+  answerSlow(answer())
+  await earlier
+  expect(store.howEnded(place)).toBe('removed')
+
+  await store.fetchMembers({ collection: 'Spam' })
+  expect(store.howEnded(place)).toBeUndefined()
+})
+
+it('releases the second account of a pair', async () => {
+  const relatedto = { ...member(5, 5, 0), heldby: { id: 2, displayname: 'Bashir' } }
+  const members = [{ ...member(7, 7, 0), relatedto }]
+  useFakeApi({ memberships: { fetchMembers: vi.fn().mockResolvedValue({ ret: 0, members }) } })
+  const store = useMembersStore()
+  await store.fetchMembers({ collection: 'Related' })
+  store.keepHolder(5, null)
+  expect(store.get(7)?.relatedto?.heldby).toBeNull()
 })

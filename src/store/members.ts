@@ -18,11 +18,22 @@ interface MembersState {
 type Letter = { id: number; groupid: number } & StandardReply
 
 const staleIds = new StaleIds()
+// The collections use the same ids for different entries, so only the one asked for last may fill the cache.
+let latestCollection: MemberListQuery['collection']
 
 const keyOf = ({ userid, groupid }: Place) => `${userid}/${groupid}`
 
+const membershipKeysOf = ({ userid, memberof }: Member) =>
+  memberof?.map(({ id }) => keyOf({ userid, groupid: id })) ?? []
+
 const entriesOf = (list: Cache<Member>, userid: number) =>
   Object.values(list).filter((entry) => entry.userid === userid)
+
+/** Somebody's entries, including those in which they are the second account of a pair. */
+const recordsOf = (list: Cache<Member>, userid: number) =>
+  Object.values(list)
+    .flatMap((entry) => [entry, entry.relatedto ?? []].flat())
+    .filter((entry) => entry.userid === userid)
 
 const pairsOf = (list: Cache<Member>, { user1, user2 }: Accounts) =>
   [...entriesOf(list, user1), ...entriesOf(list, user2)].filter(
@@ -60,13 +71,18 @@ export const useMembersStore = defineStore('members', {
   actions: {
     async fetchMembers(query: MemberListQuery): Promise<Page<Member>> {
       const began = staleIds.now()
+      const endedBefore = new Set(Object.keys(this.ended))
+      latestCollection = query.collection
       const { members, context } = await this.$api.memberships.fetchMembers(query)
       const page = pageOf(members, context)
+      if (query.collection !== latestCollection) return page
       const present = staleIds.present(page.records, began)
       // An entry for review is about all of somebody's communities, so it stays when they leave one.
       if (query.collection === 'Spam') for (const entry of present) delete entry.groupid
       keep(this.list, present)
       for (const { id, userid } of present) this.entries[userid] = id
+      // Somebody who was removed may have joined again.
+      for (const key of present.flatMap(membershipKeysOf)) if (endedBefore.has(key)) delete this.ended[key]
       return { ...page, records: present }
     },
 
@@ -112,7 +128,7 @@ export const useMembersStore = defineStore('members', {
     },
 
     keepHolder(userid: number, heldby: Member['heldby']) {
-      for (const entry of entriesOf(this.list, userid)) entry.heldby = heldby
+      for (const entry of recordsOf(this.list, userid)) entry.heldby = heldby
     },
 
     async delete({ id, groupid, ...reply }: Letter) {
@@ -163,10 +179,8 @@ export const useMembersStore = defineStore('members', {
 
     /** Takes over what belongs to the person rather than to a membership, so that all their entries agree. */
     updatePerson({ id, comments, modmails, memberof, spammer }: ModeratedUser) {
-      const entries = Object.values(this.list).flatMap((entry) => [entry, entry.relatedto ?? []].flat())
-      for (const entry of entries) {
-        if (entry.userid === id)
-          Object.assign(entry, { comments, modmails, spammer }, memberof && { memberof })
+      for (const entry of recordsOf(this.list, id)) {
+        Object.assign(entry, { comments, modmails, spammer }, memberof && { memberof })
       }
     },
 
