@@ -123,7 +123,7 @@ const actions: Record<string, (item: StoredNews, call: Call) => void> = {
     if (added > mine.newest) mine.newest = added
   },
   Report: (item, call) => {
-    const reason = call.text('reason')
+    const reason = call.optionalText('reason') || 'No reason given'
     console.log(
       `Mail to volunteers: ${call.me.displayname} reports ${call.origin}/chitchat/${item.id}: ${reason}`,
     )

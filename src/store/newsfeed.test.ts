@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { APIError, MissingPayloadError } from '@/api/errors'
 import type { NewsItem } from '@/records/newsfeed'
 import { useNewsfeedStore } from './newsfeed'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 
 const item = (id: number, more: Partial<NewsItem> = {}): NewsItem => ({
   ...{ id, type: 'Message', threadhead: id, added: '2024-03-04T09:00:00Z', visible: true },
@@ -17,7 +17,7 @@ const seen = vi.fn()
 beforeEach(() => {
   vi.resetAllMocks()
   seen.mockResolvedValue(undefined)
-  useFakeApi({ news: { fetchFeed, fetch, send, seen, count: async () => 0 } })
+  useFakeApi({ news: { fetchFeed, fetch, send, seen, love: async () => {}, count: async () => 0 } })
 })
 
 it('holds replies at any depth, and the authors of threads and replies', async () => {
@@ -74,4 +74,24 @@ it('drops an item only when the server refuses it', async () => {
   )
   await store.fetch({ id: 1 })
   expect(store.get(1)).toBeUndefined()
+})
+
+it('ends the feed when the server repeats its context', async () => {
+  fetchFeed.mockResolvedValue({ newsfeeds: [item(1)], context: { a: 1 } })
+  const page = await useNewsfeedStore().fetchFeed({ distance: 0, context: { a: 1 } })
+  expect(page.context).toBeNull()
+})
+
+it('does not let an answer from before a love undo it', async () => {
+  const store = useNewsfeedStore()
+  store.keepItems([item(1, { loves: 2 })])
+  const [early, answerEarly] = later<NewsItem>()
+  fetch.mockReturnValueOnce(early)
+  const fetching = store.fetch({ id: 1 })
+  await store.love({ id: 1 })
+  expect(store.get(1)).toMatchObject({ loved: true, loves: 3 })
+
+  fetch.mockResolvedValueOnce(item(1, { loved: true, loves: 3 }))
+  answerEarly(item(1, { loves: 2 }))
+  expect(await fetching).toMatchObject({ loved: true, loves: 3 })
 })

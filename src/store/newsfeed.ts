@@ -1,3 +1,4 @@
+import { dequal } from 'dequal/lite'
 import { defineStore } from 'pinia'
 import { isRefusal } from '@/api/errors'
 import type { FeedQuery, NewNews, ReferTo } from '@/api/NewsAPI'
@@ -5,7 +6,7 @@ import type { Page } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
 import { logFailure } from '@/utils/logFailure'
-import { keep, refreshAfterChange, pageOf, type Cache } from './cache'
+import { keep, refreshAfterChange, pageOf, StaleIds, type Cache } from './cache'
 
 interface NewsfeedState {
   /** Threads and replies alike. */
@@ -20,6 +21,9 @@ interface InThread {
   id: number
   threadhead: number | string
 }
+
+// An answer that was requested before a change must not undo it.
+const changed = new StaleIds()
 
 const withReplies = (item: NewsItem): NewsItem[] => [item, ...(item.replies ?? []).flatMap(withReplies)]
 
@@ -38,7 +42,8 @@ export const useNewsfeedStore = defineStore('newsfeed', {
   actions: {
     async fetchFeed({ context, distance }: FeedQuery): Promise<Page<NewsItem>> {
       const answer = await this.$api.news.fetchFeed({ context, distance })
-      const page = pageOf(answer.newsfeeds, answer.context)
+      // A context that doesn't advance would bring the same page again and again.
+      const page = pageOf(answer.newsfeeds, dequal(answer.context, context) ? null : answer.context)
       this.keepItems(page.records)
       keep(this.users, Object.values(answer.users ?? {}))
       const [newest] = page.records
@@ -53,8 +58,11 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async fetch(query: { id: number; lovelist?: boolean }): Promise<NewsItem | undefined> {
+      const began = changed.now()
       try {
-        this.keepItems([await this.$api.news.fetch(query)])
+        const item = await this.$api.news.fetch(query)
+        if (withReplies(item).some(({ id }) => changed.since(began, id))) return await this.fetch(query)
+        this.keepItems([item])
       } catch (error) {
         if (!isRefusal(error)) throw error
         this.drop(query.id)
@@ -83,47 +91,64 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     /** Resolves to the new item, unless it could not be read back. */
     async send(news: NewNews): Promise<NewsItem | undefined> {
       const id = await this.$api.news.send(news)
+      if (news.replyto) changed.add(news.replyto)
       await this.show(news.threadhead ?? id)
       return this.list[id]
     },
 
-    async edit({ id, message, threadhead }: { id: number; message: string; threadhead?: number | string }) {
+    async edit({ id, message, threadhead }: InThread & { message: string }) {
       await this.$api.news.edit(id, message)
-      if (this.list[id]) this.list[id].message = message
-      if (threadhead) await this.show(threadhead)
+      this.update(id, { message })
+      await this.show(threadhead)
     },
 
     async delete({ id, threadhead }: InThread) {
       await this.$api.news.del(id)
-      if (id === Number(threadhead)) this.drop(id)
-      else await this.show(threadhead)
+      this.update(id, { deleted: true, visible: false })
+      if (id !== Number(threadhead)) await this.show(threadhead)
+    },
+
+    update(id: number, changes: Partial<NewsItem>) {
+      const item = this.list[id]
+      if (!item) return
+      changed.add(id)
+      this.list[id] = { ...item, ...changes }
     },
 
     drop(id: number) {
       delete this.list[id]
     },
 
-    async love({ id, threadhead }: InThread) {
+    async love({ id }: { id: number }) {
       await this.$api.news.love(id)
-      await this.show(threadhead)
+      this.setLoved(id, true)
     },
 
-    async unlove({ id, threadhead }: InThread) {
+    async unlove({ id }: { id: number }) {
       await this.$api.news.unlove(id)
-      await this.show(threadhead)
+      this.setLoved(id, false)
+    },
+
+    setLoved(id: number, loved: boolean) {
+      const item = this.list[id]
+      if (item && !!item.loved !== loved)
+        this.update(id, { loved, loves: (item.loves ?? 0) + (loved ? 1 : -1) })
     },
 
     async unfollow({ id }: { id: number }) {
       await this.$api.news.unfollow(id)
-      if (this.list[id]) this.list[id].unfollowed = true
+      this.update(id, { unfollowed: true })
     },
 
     async unhide({ id }: { id: number }) {
       await this.$api.news.unhide(id)
+      this.update(id, { hidden: false })
+      await this.show(id)
     },
 
     async referto({ id, type }: { id: number; type: ReferTo }) {
       await this.$api.news.referto(id, type)
+      await this.show(id)
     },
 
     async report({ id, reason }: { id: number; reason: string }) {

@@ -31,5 +31,5 @@ it('counts a notification as read once', async () => {
   await store.fetchPage({})
   await store.seen({ id: 9 })
   await store.seen({ id: 9 })
-  expect(store.getUnreadCount).toBe(1)
+  expect(store.unreadCount).toBe(1)
 })

@@ -21,12 +21,10 @@ export const useNotificationsStore = defineStore('notifications', {
       (state) =>
       (id: number): Notification | undefined =>
         state.list[id],
-
-    getUnreadCount: (state) => state.unreadCount,
   },
 
   actions: {
-    /** Keeps the count up to date from now on. The menu's list follows it. */
+    /** Keeps the count up to date from now on. */
     updateNotifications() {
       return poll(this, () => this.count(), PAUSE)
     },
@@ -40,10 +38,6 @@ export const useNotificationsStore = defineStore('notifications', {
 
     async count() {
       this.unreadCount = await this.$api.notification.count()
-    },
-
-    updateUnreadNotificationCount() {
-      return this.count()
     },
 
     async seen({ id }: { id: number }) {

@@ -11,6 +11,9 @@ export const twem = (text: string) =>
     return point <= HIGHEST ? String.fromCodePoint(point) : code
   })
 
+/** A stored text as it is shown and edited. */
+export const readable = (stored?: string | null) => twem(stored ?? '').trim()
+
 /** Encodes the emoji of a text for storing. */
 export const untwem = (text: string) =>
   text.replace(TYPED, (character) => `\\u{${character.codePointAt(0)!.toString(16)}}`)

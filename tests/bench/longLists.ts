@@ -52,6 +52,14 @@ export const LONG_LISTS: LongList[] = [
     limits: { firstCardMs: 2500, requests: 25, slowFrames: 10, heap: { afterCards: 500, megabytes: 150 } },
   },
   {
+    name: 'newsfeed',
+    address: '/chitchat',
+    who: 'member',
+    from: '/settings',
+    card: 'main article',
+    limits: { firstCardMs: 1500, requests: 6, slowFrames: 10, heap: { afterCards: 300, megabytes: 150 } },
+  },
+  {
     name: 'community events',
     address: '/communityevents',
     who: 'member',

@@ -1,5 +1,5 @@
 // Sample newsfeed threads and notifications.
-import { ago } from '../network'
+import { ago, FIRST_GENERATED, generate } from '../network'
 import { news, notifications, type StoredNews, type StoredNotification } from '../news'
 import { photo } from '../posts'
 
@@ -146,5 +146,15 @@ const sampleNotifications = (): StoredNotification[] => [
   told(16, 'AboutMe', 60, { userid: 4 }),
 ]
 
+/** Older threads, each by another member, with up to seven replies. */
+const generatedNews = (): StoredNews[] =>
+  generate(1, (id, n) => [
+    thread(id, id, { days: 20 + n }, CHAT[n % CHAT.length]!),
+    ...Array.from({ length: n % 8 }, (_, place) =>
+      reply(id * 100 + place, id, FIRST_GENERATED + place, { days: 19 + n }, 'Thank you for telling us.'),
+    ),
+  ]).flat()
+
 news.seed(sampleNews)
+news.seed(generatedNews)
 notifications.seed(sampleNotifications)

@@ -1,9 +1,8 @@
 import { SYSTEMWIDE } from '@/components/widgets/groupOptions'
 import type { Happening } from '@/records/happening'
 import type { Attachment } from '@/records/message'
-import { untwem } from '@/utils/emoji'
+import { readable, untwem } from '@/utils/emoji'
 import { dateRow, type DateRow } from '../dates/dateRows'
-import { readable } from '../happeningTexts'
 import { OPPORTUNITIES, type HappeningKind } from '../kinds'
 
 const TEXT_FIELDS = [

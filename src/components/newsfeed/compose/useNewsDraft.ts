@@ -1,0 +1,71 @@
+import { until } from '@vueuse/core'
+import { ref } from 'vue'
+import { useFailure } from '@/composables/useFailure'
+import { useKeepMounted } from '@/composables/useKeepMounted'
+import type { NewsItem } from '@/records/newsfeed'
+import { useNewsfeedStore } from '@/store/newsfeed'
+import { untwem } from '@/utils/emoji'
+import { showToast } from '@/utils/toasts'
+
+export interface DraftPhotoState {
+  /** The uploader is open. */
+  choosing: boolean
+  uploading: boolean
+  uploaded?: { id: number; paththumb: string }
+}
+
+interface Options {
+  /** The item that is answered. Without one, the draft starts a thread. */
+  replyTo?: () => NewsItem
+  /** Gets the new item, unless it could not be read back. */
+  onSent: (item?: NewsItem) => void
+}
+
+const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
+
+/** The text and photo of a new thread or reply. Both stay until the server has accepted them. */
+export function useNewsDraft({ replyTo, onSent }: Options) {
+  const store = useNewsfeedStore()
+  const { failure, attempt } = useFailure()
+  const text = ref('')
+  const photo = ref(noPhoto())
+  const sending = ref(false)
+
+  useKeepMounted(() => !!text.value || photo.value.choosing)
+
+  /** Resolves to false if an upload that was under way has failed or was cancelled. */
+  async function waitForUpload() {
+    if (!photo.value.uploading) return true
+    await until(() => photo.value.uploading).toBe(false)
+    return !photo.value.choosing
+  }
+
+  async function post() {
+    const sent = text.value
+    const parent = replyTo?.()
+    const item = await store.send({
+      message: untwem(sent),
+      imageid: photo.value.uploaded?.id,
+      ...(parent && { replyto: parent.id, threadhead: Number(parent.threadhead) }),
+    })
+    // What was typed meanwhile stays.
+    if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
+    photo.value = noPhoto()
+    if (!item)
+      showToast({
+        title: 'Posted',
+        text: "It can't be shown yet. Refresh the page to see it.",
+        variant: 'info',
+      })
+    onSent(item)
+  }
+
+  async function send() {
+    if (sending.value || !text.value.trim()) return
+    sending.value = true
+    if (await waitForUpload()) await attempt(post)
+    sending.value = false
+  }
+
+  return { text, photo, sending, failure, send }
+}

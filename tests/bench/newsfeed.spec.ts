@@ -1,0 +1,41 @@
+import { signIn, test } from '../app'
+import { keystrokeTime, report, requestsDuring, SCALE, timeToShow } from './measure'
+import { slowPhone } from './slowPhone'
+
+test.describe.configure({ timeout: 240_000 })
+test.use({ scale: SCALE })
+
+const THREADS = 300
+
+test('opening the feed, and typing a reply after 300 threads', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await page.waitForLoadState('networkidle')
+  await slowPhone(page)
+
+  const opening = await requestsDuring(page, async () => {
+    report('first thread', await timeToShow(page, '/chitchat', 'main article'), 'ms', 1500)
+  })
+  report(`requests (${opening.join(' ')})`, opening.length, '', 6)
+
+  const scrolling = await requestsDuring(page, () =>
+    page.waitForFunction(
+      (wanted) => {
+        scrollTo(0, document.body.scrollHeight)
+        return document.querySelectorAll('[id^=thread-]').length >= wanted
+      },
+      THREADS,
+      { timeout: 180_000 },
+    ),
+  )
+  const pages = Math.ceil((await page.locator('[id^=thread-]').count()) / 10)
+  report(
+    'requests beyond the pages, polling aside',
+    scrolling.filter((path) => /newsfeed|user|profile/.test(path)).length - pages,
+    '',
+    2,
+  )
+
+  const box = page.getByRole('textbox', { name: 'Comment' }).last()
+  await box.fill('Hello ')
+  report('a keystroke', await keystrokeTime(page.locator('textarea:focus'), 'and thanks @Mel'), 'ms', 50)
+})

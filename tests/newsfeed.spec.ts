@@ -1,0 +1,190 @@
+import type { Locator, Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './app'
+
+const PHOTO = 'tests/pictures/turned.jpg'
+const GONE = "Sorry, this thread isn't around any more."
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const thread = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })
+const reply = (page: Page, text: string) => page.locator('[id^=reply-]').filter({ hasText: text })
+const commentBox = (page: Page) => page.getByRole('textbox', { name: 'Comment' })
+const bell = (page: Page) => page.getByRole('button', { name: /^Notifications/ })
+
+async function choose(page: Page, entry: string) {
+  await button(page, 'Thread options').click()
+  await button(page, entry).click()
+}
+
+async function scrollToEnd(page: Page, lastText: string) {
+  await expect(async () => {
+    await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
+    await expect(thread(page, lastText)).toBeVisible({ timeout: 500 })
+  }).toPass()
+}
+
+for (const width of [390, 1280]) {
+  test.describe(`at ${width} pixels`, () => {
+    test.use({ viewport: { width, height: 844 } })
+
+    test('a member reads the feed to its end, changes the area and starts a thread', async ({ page }) => {
+      await signIn(page, 'member', '/chitchat')
+      await scrollToEnd(page, 'Three things left our loft')
+      await expect(page.locator('[id^=thread-]')).toHaveCount(25)
+      await expect(page.locator('#thread-18')).toBeAttached()
+
+      await page.getByLabel('Area', { exact: true }).selectOption('Show chitchat within 2 miles')
+      await scrollToEnd(page, 'Three things left our loft')
+      await expect(page.locator('#thread-18')).not.toBeAttached()
+
+      const box = page.getByLabel('Chat to nearby trovanars!')
+      await box.fill('Looking for the owner of this 🎈')
+      await expect(page.getByRole('tooltip')).toContainText('Looking for an item?')
+
+      // The thread is posted while its photo is still on the way.
+      let finishUpload = () => {}
+      const upload = new Promise<void>((resolve) => (finishUpload = resolve))
+      await page.route('**/api/image*', (route) => upload.then(() => route.continue()))
+      await button(page, 'Add photo').click()
+      await page.locator('input[type=file]').setInputFiles(PHOTO)
+      await button(page, 'Post it!').dblclick()
+      const posted = page.waitForRequest((request) => !!request.postData()?.includes('the owner'))
+      finishUpload()
+      expect((await posted).postDataJSON().message).toBe('Looking for the owner of this \\u{1f388}')
+      await expect(box).toHaveValue('')
+      await page.locator('[id^=thread-]').first().scrollIntoViewIfNeeded()
+      await button(thread(page, 'this 🎈'), 'ZizuVivo Photo').click()
+      await expect(page.getByRole('dialog', { name: 'ZizuVivo Photo' })).toBeVisible()
+    })
+
+    test('a member replies with a mention, loves the thread, and edits and deletes the reply', async ({
+      page,
+    }) => {
+      await signIn(page, 'member', '/chitchat/2')
+      await commentBox(page).pressSequentially('Thanks 🎈 @pr')
+      await expect(page.getByRole('option')).toHaveText(['Priya Nair'])
+      await commentBox(page).press('Enter')
+      await expect(commentBox(page)).toHaveValue('Thanks 🎈 @Priya Nair ')
+      await commentBox(page).press('Enter')
+      await expect(reply(page, 'Thanks').locator('.highlight')).toHaveText('@Priya Nair')
+
+      await button(page, 'Love this').first().click()
+      await button(page, 'This comment has 4 loves. Who loves this?').click()
+      const lovers = page.getByRole('dialog', { name: '4 trovanars love this' })
+      await expect(lovers.getByRole('listitem').first()).toContainText('Priya Nair')
+      await button(lovers, 'Close').last().click()
+
+      await button(reply(page, 'Thanks'), 'Edit').click()
+      await expect(page.getByPlaceholder('Edit your post...')).toHaveValue(/^Thanks 🎈/)
+      await page.getByPlaceholder('Edit your post...').fill('Many thanks 🚲')
+      const saved = page.waitForRequest((request) => !!request.postData()?.includes('Many thanks'))
+      await button(page, 'Save').click()
+      expect((await saved).postDataJSON().message).toBe('Many thanks \\u{1f6b2}')
+
+      await button(reply(page, 'Many thanks 🚲'), 'Delete').click()
+      await button(page.getByRole('dialog', { name: 'Delete reply from Mel Green' }), 'Confirm').click()
+      await expect(reply(page, 'Many thanks')).toBeHidden()
+    })
+
+    test('the bell leads to a reply, to the introduction, and marks all as read', async ({ page }) => {
+      await signIn(page, 'member', '/chitchat/2')
+      await expect(bell(page)).toHaveAccessibleName('Notifications, 6 unread')
+      await bell(page).click()
+      await page.getByRole('button', { name: /Wendy Marsh commented/ }).click()
+      await expect(page).toHaveURL('/chitchat/103')
+      await expect(reply(page, 'Come early')).toHaveAttribute('aria-current', 'true')
+      await expect(reply(page, 'Come early')).toBeInViewport()
+
+      await bell(page).click()
+      await button(page, 'Mark all read').click()
+      await expect(bell(page)).toHaveAccessibleName('Notifications')
+
+      await bell(page).click()
+      await page.getByRole('button', { name: /Tell us about yourself!/ }).click()
+      await expect(page.getByRole('dialog').getByRole('textbox')).toBeVisible()
+    })
+
+    test('a moderator refers a thread and sees deleted replies; support unhides a thread', async ({
+      page,
+      openAs,
+    }) => {
+      await signIn(page, 'moderator', '/chitchat/1')
+      await expect(reply(page, 'I sell bicycles').locator('.text')).toHaveCSS(
+        'text-decoration-line',
+        'line-through',
+      )
+      await choose(page, 'Refer to WANTED')
+      await expect(page.getByRole('link', { name: 'Post a WANTED' })).toHaveAttribute('href', '/find')
+      await expect(button(page, 'Delete this warning.')).toBeHidden()
+
+      const support = await openAs('support', '/chitchat/12')
+      await expect(support.getByText('This has been hidden')).toBeVisible()
+      await choose(support, 'Unhide post')
+      await expect(support.getByText('This has been hidden')).toBeHidden()
+
+      await support.goto('/chitchat/1')
+      await button(support, 'Delete this warning.').click()
+      await button(support, 'Confirm').click()
+      await expect(support.getByRole('link', { name: 'Post a WANTED' })).toBeHidden()
+    })
+  })
+}
+
+test('a link shows its thread, or says that it is gone', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/104')
+  await expect(thread(page, 'mends bicycles')).toBeVisible()
+  await expect(page.getByText('I sell bicycles')).toBeHidden()
+
+  const shows = {
+    12: GONE,
+    17: GONE,
+    7: 'twenty years old',
+    9: 'Gwen Holt put up a poster',
+    10: 'Unknown item type Hologram',
+    16: 'Goodbye everybody',
+  }
+  for (const [id, text] of Object.entries(shows)) {
+    await page.goto(`/chitchat/${id}`)
+    await expect(page.getByText(text)).toBeVisible()
+    expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+  }
+})
+
+test('a reply keeps its text when Reply is pressed again and when sending fails', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/2')
+  const answer = button(reply(page, 'It looks wonderful.'), 'Reply')
+  const box = page.getByRole('textbox', { name: 'Reply' })
+  await answer.click()
+  await expect(box).toBeFocused()
+  await page.keyboard.type('come by')
+  await answer.click()
+  await expect(box).toHaveValue('@Priya Nair come by')
+
+  await page.route('**/api/newsfeed', (route) => route.fulfill({ json: { ret: 2, status: 'Not now.' } }), {
+    times: 1,
+  })
+  await box.press('Enter')
+  await expect(page.getByRole('article').getByRole('alert')).toBeVisible()
+  await box.press('Enter')
+  await expect(reply(page, '@Priya Nair come by')).toBeVisible()
+  await expect(box).toBeHidden()
+})
+
+test('the feed holds back earlier replies, and a thread is reported and unfollowed', async ({ page }) => {
+  for (const number of [1, 2, 3, 4])
+    await actAs(page, 'moderator', 'POST', '/newsfeed', { message: `Number ${number}`, replyto: 1 })
+  await signIn(page, 'member', '/chitchat')
+  const card = page.locator('#thread-1')
+  await expect(reply(page, 'Number 4')).toBeVisible()
+  await expect(reply(page, 'every first Saturday')).toBeHidden()
+  await button(card, 'Show earlier reply (1)').click()
+  await expect(reply(page, 'every first Saturday')).toBeVisible()
+
+  await button(card, 'Thread options').click()
+  await button(card, 'Report this thread or one of its replies').click()
+  await button(page, 'Submit Report').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await button(card, 'Thread options').click()
+  await button(card, 'Unfollow this thread').click()
+  await expect(card).not.toBeAttached()
+})
