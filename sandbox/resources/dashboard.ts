@@ -168,10 +168,13 @@ function groupsAsked(call: Call): number[] {
   return (moderated.length ? moderated : mine).map(({ groupid }) => groupid)
 }
 
+/** From 0 to 1. A few parts of the country are far busier than the rest. */
+const busyness = (lat: number, lng: number) => chance(Math.round(lat * 1.5) * 31 + Math.round(lng)) ** 6
+
 const around = (lat: number, lng: number, seed: number): HeatPoint => ({
   lat: lat + (chance(seed) - 0.5) / 4,
   lng: lng + (chance(seed + 0.5) - 0.5) / 4,
-  count: 1 + Math.round(40 * chance(seed + 0.7)),
+  count: 1 + Math.round(400 * chance(seed + 0.7) * busyness(lat, lng)),
 })
 
 function heatmap(): HeatPoint[] {

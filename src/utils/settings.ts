@@ -2,7 +2,7 @@
 // network; what has no safe default is left empty, and the screens that need it do without.
 const env = import.meta.env
 
-const text = (name: string, fallback = ''): string => env[`TENDRIX_${name}`] || fallback
+export const text = (name: string, fallback = ''): string => env[`TENDRIX_${name}`] || fallback
 
 export const settings = {
   /** The host of the server's API, without a path. Empty: the host that serves the app. */
@@ -64,6 +64,16 @@ export const settings = {
   posterHost: text('POSTER_HOST', 'https://files.sandbox.test'),
   /** The printing firm's order page for economy business cards. */
   cardPrinter: text('CARD_PRINTER', 'https://printer.sandbox.test/business-cards'),
+  /** The host of the pictures and documents that the information pages show. */
+  filesHost: text('FILES_HOST', '/files'),
+  /** The network's slogan, and its second tagline. */
+  slogan: text('SLOGAN', 'Too good to bin? Pass it on!'),
+  tagline: text('TAGLINE', 'Old things, new love.'),
+  /** What the network is called on social media. */
+  twitterHandle: text('TWITTER_HANDLE', '@trovana'),
+  facebookName: text('FACEBOOK_NAME', 'Trovana'),
+  /** WRAP's tool that works out the benefits of reuse. */
+  wrapTool: text('WRAP_TOOL', 'https://wrap.sandbox.test/benefits-of-reuse'),
   /** The volunteers' wiki. */
   wiki: text('WIKI', 'https://wiki.sandbox.test'),
   /** Who looks after the list of spammers. */

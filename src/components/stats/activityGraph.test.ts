@@ -40,7 +40,7 @@ const CASES: [string, GraphType, Units, Dashboard, [string, number][]][] = [
       ],
     },
     [
-      ['w/c 05-Feb', 15],
+      ['w/c 05-Feb', 16],
       ['w/c 12-Feb', 1],
     ],
   ],
@@ -58,6 +58,16 @@ const CASES: [string, GraphType, Units, Dashboard, [string, number][]][] = [
       ['01 Feb 2024', 1],
       ['29 Feb 2024', 2],
     ],
+  ],
+  [
+    'adds shares of single posts before rounding',
+    'Offers',
+    'month',
+    {
+      ApprovedMessageCount: ['01', '02', '03', '04'].map((day) => ({ date: `2024-02-${day}`, count: 1 })),
+      MessageBreakdown: { Offer: 3, Wanted: 1 },
+    },
+    [['Feb 2024', 3]],
   ],
   [
     'estimates the offers from the split of the whole period',

@@ -163,7 +163,7 @@ export function rowsOf(
   const sums = new Map<number, number>()
   for (const { date, count } of within(seriesOf(type, figures), period)) {
     const first = firstDayOf(date, units).valueOf()
-    sums.set(first, (sums.get(first) ?? 0) + Math.trunc(Number(count)))
+    sums.set(first, (sums.get(first) ?? 0) + Number(count))
   }
-  return [...sums].map(([first, sum]) => [dayjs(first).format(LABELS[units]), sum])
+  return [...sums].map(([first, sum]) => [dayjs(first).format(LABELS[units]), Math.round(sum)])
 }

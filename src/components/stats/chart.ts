@@ -8,4 +8,12 @@ export interface ChartProps {
   colours?: string[]
   /** In pixels. */
   height?: number
+  /** Drawn at once and without animation, so that it is complete whenever the page is printed. */
+  printable?: boolean
+}
+
+/** Each row's share of the total, in whole per cent. */
+export function percentagesOf(rows: ChartProps['rows']) {
+  const total = rows.reduce((sum, [, count]) => sum + count, 0)
+  return rows.map(([, count]) => Math.round((100 * count) / total))
 }

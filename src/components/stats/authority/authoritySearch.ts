@@ -1,0 +1,15 @@
+import { apiAddress } from '@/api/http'
+import type { SuggestionService } from '@/components/widgets/useSuggestions'
+import type { Authority } from '@/records/statistics'
+
+export type FoundAuthority = Pick<Authority, 'id' | 'name'>
+
+const MAX_SUGGESTIONS = 5
+
+export const authoritySearch: SuggestionService<FoundAuthority> = {
+  url: apiAddress('/authority'),
+  param: 'search',
+  min: 3,
+  process: ({ authorities }: { authorities?: (Partial<FoundAuthority> | null)[] | null }) =>
+    (authorities ?? []).slice(0, MAX_SUGGESTIONS).filter((entry): entry is FoundAuthority => !!entry?.name),
+}
