@@ -27,7 +27,9 @@ test("a member unfolds a question and contacts Ashcombe's volunteers", async ({ 
   await expect(answer).toBeVisible()
 
   const community = page.getByLabel('Which community is it about?')
-  await community.selectOption({ label: await community.getByRole('option', { name: /Ashcombe/ }).innerText() })
+  await community.selectOption({
+    label: await community.getByRole('option', { name: /Ashcombe/ }).innerText(),
+  })
   await page.getByRole('button', { name: 'Contact community volunteers' }).click()
   await expect(page).toHaveURL(/\/chats\/\d+/)
 })
@@ -38,7 +40,9 @@ test.describe('the page for an old item', () => {
   test('shows a mosaic and a map, and leads to Give', async ({ page }) => {
     await page.goto('/what-to-do-with-an-old/chair')
     await expect(page.getByText(/\d+ (people are|person is) trovaning/)).toBeVisible()
-    await expect(page.getByRole('img', { name: 'Photos of recent offers' }).locator('img').first()).toBeVisible()
+    await expect(
+      page.getByRole('img', { name: 'Photos of recent offers' }).locator('img').first(),
+    ).toBeVisible()
     await expect(page.locator('.leaflet-marker-icon').first()).toBeAttached()
     await page.getByRole('link', { name: 'Give away my chair' }).click()
     await expect(page).toHaveURL(/\/give/)

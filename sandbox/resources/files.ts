@@ -2,7 +2,10 @@
 import { chance } from '../data/figures'
 import { serve } from '../server/server'
 
-const STORES: Record<string, string> = { 'en-play-badge.png': 'Google Play', 'app-store-black-sm.png': 'App Store' }
+const STORES: Record<string, string> = {
+  'en-play-badge.png': 'Google Play',
+  'app-store-black-sm.png': 'App Store',
+}
 
 /** The words of a file's name: "councils/CumbriaBath.jpg" gives "Cumbria Bath". */
 const nameOf = (path: string) =>
@@ -18,7 +21,9 @@ const svg = (content: string) => ({
 })
 
 const sign = (words: string) =>
-  svg(`<rect width="100%" height="100%" fill="#222"/><text x="50%" y="50%" dy="6" fill="#fff">${words}</text>`)
+  svg(
+    `<rect width="100%" height="100%" fill="#222"/><text x="50%" y="50%" dy="6" fill="#fff">${words}</text>`,
+  )
 
 function landscape(name: string) {
   const hue = Math.round(70 + 140 * chance([...name].reduce((sum, letter) => sum + letter.charCodeAt(0), 0)))
@@ -38,4 +43,5 @@ serve('/files/', (path) => {
   return { type: 'text/plain', body: `The sandbox's stand-in for the document "${nameOf(path)}".` }
 })
 
-for (const video of ['promotional', 'essex', 'children']) serve(`/video/${video}`, () => sign('The video plays here'))
+for (const video of ['promotional', 'essex', 'children'])
+  serve(`/video/${video}`, () => sign('The video plays here'))

@@ -2,7 +2,8 @@
 // in utils/settings.ts, and are kept here so that they load with these pages.
 import { text } from '@/utils/settings'
 
-const address = (name: string) => text(name, `https://${name.toLowerCase().replaceAll('_', '-')}.sandbox.test`)
+const address = (name: string) =>
+  text(name, `https://${name.toLowerCase().replaceAll('_', '-')}.sandbox.test`)
 
 export const links = {
   councilsEmail: text('COUNCILS_EMAIL', 'councils@sandbox.test'),

@@ -18,7 +18,8 @@ export function useItemPosts(item = '') {
   // These entries have no photos, so they must stay out of the post cache.
   const posts = useLoad(
     () => item.length >= MIN_SEARCH_LENGTH && item,
-    (search) => api.message.fetchOnMap({ subaction: 'searchmess', search, exactonly: true, ...COUNTRY_BOUNDS }),
+    (search) =>
+      api.message.fetchOnMap({ subaction: 'searchmess', search, exactonly: true, ...COUNTRY_BOUNDS }),
   )
   const images = ref<string[]>([])
   const findingPhotos = ref(false)

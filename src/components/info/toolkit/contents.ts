@@ -60,7 +60,11 @@ export const CONTENTS: Entry[] = [
   page('posters', 'Posters'),
   page('banners', 'Banners'),
   page('businesscards', 'Business cards'),
-  pageWithSections('socialmedia', 'Social media', Object.fromEntries(THEMES.map(({ id, heading }) => [id, heading]))),
+  pageWithSections(
+    'socialmedia',
+    'Social media',
+    Object.fromEntries(THEMES.map(({ id, heading }) => [id, heading])),
+  ),
   page('pressrelease', 'Template press release'),
   page('stories', 'User stories'),
   page('othercouncils', 'Example promotional material from other councils'),

@@ -5,14 +5,18 @@ interface Theme {
   networks: Record<string, string[]>
 }
 
-const numbered = (name: string, count: number) => Array.from({ length: count }, (_, n) => `${name} ${n + 1}.png`)
+const numbered = (name: string, count: number) =>
+  Array.from({ length: count }, (_, n) => `${name} ${n + 1}.png`)
 const withWelsh = (name: string) => [`${name}.png`, `${name} - Cymraeg.png`]
 
 export const THEMES: Theme[] = [
   {
     id: 'general',
     heading: 'General',
-    networks: { Facebook: ['Trovana FB.jpg', ...numbered('Trovana FB', 4)], Twitter: numbered('Trovana Twitter', 2) },
+    networks: {
+      Facebook: ['Trovana FB.jpg', ...numbered('Trovana FB', 4)],
+      Twitter: numbered('Trovana Twitter', 2),
+    },
   },
   { id: 'decluttering', heading: 'Decluttering', networks: { Twitter: numbered('Declutter Twitter', 2) } },
   {
