@@ -1,4 +1,4 @@
-import type { CellValue, ColumnKind } from './groupColumns'
+import { dayOf, type CellValue, type ColumnKind } from './groupColumns'
 
 interface Condition {
   text: string
@@ -32,8 +32,8 @@ export const CONDITIONS: Record<ColumnKind, [Condition, ...Condition[]]> = {
     IS_EMPTY,
   ],
   date: [
-    { text: 'On or before', test: (value, typed) => !!value && value <= typed },
-    { text: 'On or after', test: (value, typed) => !!value && value >= typed },
+    { text: 'On or before', test: (value, typed) => !!value && dayOf(value) <= typed },
+    { text: 'On or after', test: (value, typed) => !!value && dayOf(value) >= typed },
     IS_EMPTY,
   ],
   flag: [

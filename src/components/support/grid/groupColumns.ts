@@ -4,7 +4,7 @@ import { roundCoordinate } from '../roundCoordinate'
 
 export type ColumnKind = 'text' | 'number' | 'date' | 'flag'
 
-/** What a column sorts and filters by. Dates are "YYYY-MM-DD" and flags 0 or 1. */
+/** What a column sorts and filters by. Dates are ISO texts and flags 0 or 1. */
 export type CellValue = string | number | undefined
 
 export interface GroupColumn {
@@ -65,16 +65,18 @@ export const GROUP_COLUMNS = [
 export function cellValue({ field, kind }: GroupColumn, group: Group): CellValue {
   const value = group[field]
   if (kind === 'flag') return Number(value) ? 1 : 0
-  if (kind === 'text') return value ? String(value) : undefined
-  if (kind === 'date') return value ? dayjs(String(value)).format('YYYY-MM-DD') : undefined
+  if (kind !== 'number') return value ? String(value) : undefined
 
   // The server sends some numbers as text.
   const number = parseFloat(String(value))
   return Number.isNaN(number) ? undefined : number
 }
 
+export const dayOf = (time: CellValue) => dayjs(time).format('YYYY-MM-DD')
+
 export function cellText(column: GroupColumn, group: Group) {
   const value = cellValue(column, group)
   if (typeof value === 'number') return column.text?.(value, group) ?? Math.trunc(value)
-  return value ?? (column.kind === 'text' ? '' : '-')
+  if (column.kind === 'text') return value ?? ''
+  return value ? dayOf(value) : '-'
 }
