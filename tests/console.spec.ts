@@ -137,7 +137,10 @@ test('nothing moves sideways on a small phone, not even with fifty communities',
   await signIn(page)
   await expect(page.getByText('50 groups are missing')).toBeVisible()
   await expect(page.getByLabel('Choose community:').locator('option')).toHaveCount(51)
-  await page.getByRole('button', { name: 'Click to view' }).click()
+  await page
+    .locator('.notice', { hasText: 'missing taglines' })
+    .getByRole('button', { name: 'Click to view' })
+    .click()
   await readOn(page, page.getByRole('img', { name: 'Activity' }))
   const width = () => page.evaluate(() => document.documentElement.scrollWidth)
   expect(await width()).toBe(360)

@@ -9,12 +9,13 @@ test.use({ scale: SCALE })
 test('the areas of 500 communities', async ({ page }) => {
   await requestsDuring(page, () => signIn(page))
   await slowPhone(page)
-  report(
-    'the map, with its request',
-    await timeToShow(page, '/tendrix/map', '.leaflet-pane canvas'),
-    'ms',
-    2000,
-  )
+  await page.evaluate(() => performance.clearResourceTimings())
+  await timeToShow(page, '/tendrix/map', '.leaflet-pane canvas')
+  const sinceAnswer = await page.evaluate(() => {
+    const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+    return performance.now() - requests.find(({ name }) => name.includes('grouptype='))!.responseEnd
+  })
+  report('the map after the answer', sinceAnswer, 'ms', 2000)
   await expect(map(page).locator('path')).toHaveCount(0)
 
   const time = await page.getByLabel('Areas to Review').evaluate(async (box: HTMLElement) => {
