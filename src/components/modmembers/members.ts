@@ -1,4 +1,4 @@
-import type { ModeratedUser, PostingStatus } from '@/records/member'
+import type { Member, ModeratedUser, PostingStatus } from '@/records/member'
 import type { User } from '@/records/user'
 import { dayjs } from '@/utils/dates'
 import { ownEmail } from '@/utils/emails'
@@ -13,6 +13,9 @@ export const POSTING_STATUSES: { value: PostingStatus; text: string }[] = [
   { value: 'DEFAULT', text: 'Group Settings' },
   { value: 'PROHIBITED', text: "Can't Post" },
 ]
+
+/** Whom a record is about: entries of lists have an id of their own. */
+export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id
 
 export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails ?? [])
 

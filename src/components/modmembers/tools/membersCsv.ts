@@ -1,6 +1,6 @@
 import Papa from 'papaparse'
 import type { Member } from '@/records/member'
-import { LINES } from '../notes'
+import { LINES } from '../notes/notes'
 
 const otherEmails = ({ email, otheremails }: Member) =>
   (otheremails ?? []).map((other) => other.email).filter((other) => other !== email)

@@ -1,5 +1,4 @@
 import type { Comment, CommentLine } from '@/records/comment'
-import type { Member, ModeratedUser } from '@/records/member'
 
 export const LINES = Array.from({ length: 11 }, (_, n) => `user${n + 1}` as CommentLine)
 
@@ -12,6 +11,3 @@ export const draftOf = (comment?: Comment): NoteDraft => ({
 })
 
 export const isEmpty = (draft: NoteDraft) => LINES.every((line) => !draft[line]?.trim())
-
-/** Whom a record is about: entries of lists have an id of their own. */
-export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id
