@@ -6,6 +6,4 @@ export const fileAddress = (path: string) => new URL(`${settings.filesHost}${pat
 /** The full address of a page of the members' website. */
 export const websiteAddress = (path = '') => `https://${settings.memberSite}${path}`
 
-export const shortLink = (path: string) => `https://${settings.shortLinkHost}${path}`
-
 export const withoutScheme = (address: string) => address.replace(/^https?:\/\//, '')
