@@ -188,3 +188,16 @@ test('the feed holds back earlier replies, and a thread is reported and unfollow
   await button(card, 'Unfollow this thread').click()
   await expect(card).not.toBeAttached()
 })
+
+test("a story's photo is turned, and an event opens its details", async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/6')
+  await button(page, 'Story photo').click()
+  const photo = page.getByRole('dialog').getByRole('img', { name: 'ZizuVivo Photo' })
+  const before = await photo.getAttribute('src')
+  await button(page, 'Rotate left').click()
+  await expect(photo).not.toHaveAttribute('src', before!)
+
+  await page.goto('/chitchat/4')
+  await button(page, 'More info').click()
+  await expect(page.getByRole('dialog')).toContainText('Village hall')
+})

@@ -1,6 +1,7 @@
 import { Table } from '../data/network'
 import { posts, rotations } from '../data/posts'
 import { open, refuse, resource, serve, type Call } from '../server/server'
+import { stories } from './stories'
 
 interface Image {
   id: number
@@ -53,12 +54,12 @@ async function upload({ body, headers, origin, visitor }: Call) {
   }
 }
 
-/** The photos of the sample posts are drawn when they are asked for. */
+/** The photos of the sample posts and stories are drawn when they are asked for. */
 function drawn(id: number) {
-  const photo = posts
-    .all()
-    .flatMap(({ attachments }) => attachments)
-    .find((one) => one.id === id)
+  const photo = [
+    ...posts.all().flatMap(({ attachments }) => attachments),
+    ...stories.all().map(({ photo }) => photo),
+  ].find((one) => one?.id === id)
   const { path } = photo ?? refuse('No such photo')
   return rotations.find((rotation) => rotation.path === path) ?? rotations.add({ path, turned: 0 })
 }
