@@ -35,6 +35,18 @@ const nextDrawing = (page: Page) =>
       }),
   )
 
+/** Resolves to the time at which the map's next zoom animation ends. */
+const endOfZoom = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const pane = document.querySelector('.leaflet-map-pane')!
+        new MutationObserver(() => {
+          if (!pane.classList.contains('leaflet-zoom-anim')) resolve(performance.now())
+        }).observe(pane, { attributeFilter: ['class'] })
+      }),
+  )
+
 test('150,000 heat points', async ({ page }) => {
   const heatmap = Array.from({ length: 150_000 }, (_, n) => ({
     lat: 50.5 + (n % 500) / 80,
@@ -55,11 +67,8 @@ test('150,000 heat points', async ({ page }) => {
 
   const [redrawn, moved] = await Promise.all([
     nextDrawing(page),
-    page.getByRole('button', { name: 'Zoom in' }).evaluate((button: HTMLElement) => {
-      const start = performance.now()
-      button.click()
-      return start
-    }),
+    endOfZoom(page),
+    page.getByRole('button', { name: 'Zoom in' }).click(),
   ])
   report('heat after a move', redrawn - moved, 'ms', 300)
 })
