@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './app'
+import { gate } from './chat'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
@@ -31,9 +32,8 @@ test('a member offers two items, which then wait for a moderator', async ({ page
   }).toPass()
 
   // The photo is held back until the name has been emptied and a second uploader has opened.
-  let release = () => {}
-  const released = new Promise<void>((resolve) => (release = resolve))
-  await page.route('**/api/image', (route) => released.then(() => route.continue()))
+  const upload = gate()
+  await page.route('**/api/image', (route) => upload.opened.then(() => route.continue()))
   await button(page, 'Add photos').click()
   await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
   await page.getByLabel('What is it?').fill('')
@@ -42,7 +42,7 @@ test('a member offers two items, which then wait for a moderator', async ({ page
   await describeItem(page, 'Rocking horse')
   await button(page, 'Add photos').last().click()
   await expect(button(page, 'Next')).toBeDisabled()
-  release()
+  upload.open()
   await goToLastStep(page)
 
   await page.getByLabel("What's your email address?").fill('moderator@sandbox.test')
@@ -119,3 +119,18 @@ for (const who of ['member', 'visitor'] as const) {
     )
   })
 }
+
+test('a post that is still on its way when My Posts opens is reported there', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Bread bin')
+  await goToLastStep(page)
+  const posting = gate()
+  await page.route('**/api/message', (route) => posting.opened.then(() => route.continue()))
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByRole('progressbar')).toBeVisible()
+  await page.getByRole('link', { name: /My Posts/ }).click()
+  await expect(page.getByRole('region', { name: 'Your OFFERs' })).toBeVisible()
+  posting.open()
+  await expect(page.getByRole('region', { name: 'Just posted' })).toContainText('Bread bin')
+})

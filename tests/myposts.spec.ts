@@ -153,3 +153,19 @@ test('unread counts and saved searches do not wait for the last page of posts', 
   await button(page, 'Delete this search: cot').click()
   await expect(searches).toHaveCount(2)
 })
+
+test('an outcome whose answer was lost is recorded once', async ({ page }) => {
+  await signIn(page, 'member', '/mypost/173/received')
+  const dialog = page.getByRole('dialog', { name: /Wheelbarrow/ })
+  await button(dialog, 'Happy').click()
+  await page.route('**/api/message', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await button(dialog, 'Mark as RECEIVED').click()
+  await expect(dialog.getByRole('alert')).toBeVisible()
+  await page.unroute('**/api/message')
+  await button(dialog, 'Mark as RECEIVED').click()
+  await expect(dialog).toBeHidden()
+  expect((await fetchPost(page, 173)).outcomes).toHaveLength(1)
+})

@@ -1,5 +1,6 @@
 import type { PostType } from '../../src/records/message'
 import { groups, join, membershipOf, moderates } from './groups'
+import { note } from './logs'
 import { now } from './network'
 import { enrol, personByEmail, type Person } from './people'
 import { locations } from './places'
@@ -87,6 +88,7 @@ export function joinAndPost(call: Call, post: Post) {
   join(person.id, groupid)
   const isModerated = membership?.ourpostingstatus !== 'DEFAULT' && !moderates(person, groupid)
   const collection = isModerated ? 'Pending' : 'Approved'
+  note('Message', post.isdraft ? 'Received' : 'Repost', { msgid: post.id, userid: person.id, groupid })
   Object.assign(post, {
     ...{ fromuser: person.id, isdraft: false, date: now() },
     // A post that goes out again starts afresh.

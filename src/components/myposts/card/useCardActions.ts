@@ -29,7 +29,9 @@ export function useCardActions(message: () => Message) {
   async function followLink(word: string) {
     const completion = message().type === 'Offer' ? 'taken' : 'received'
     const name = (word === 'completed' ? completion : word) as keyof typeof run
-    if (Object.hasOwn(run, name) && allowed.value[name]) await run[name]()
+    // A post without a place has no Repost button, but the wizard that the link opens asks for one.
+    const possible = name === 'repost' ? message().canrepost && message().item : allowed.value[name]
+    if (Object.hasOwn(run, name) && possible) await run[name]()
   }
 
   return reactive({ allowed, run, reposting, followLink })

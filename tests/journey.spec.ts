@@ -1,0 +1,117 @@
+import type { Locator, Page } from '@playwright/test'
+import dayjs from 'dayjs'
+import { actAs, expect, test } from './app'
+import { browseAs, card, searchPosts } from './browsing'
+import { chatParts } from './chat'
+
+const ITEM = 'Rocking horse'
+const MEMBER_ID = 5
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+
+async function confirmDialog(page: Page, label: string) {
+  await button(page.getByRole('dialog'), label).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+}
+
+test('an item goes from a visitor to a member, and a moderator sees how it went', async ({
+  page: member,
+  openAs,
+}) => {
+  test.slow()
+  const giver = await openAs('visitor', '/give')
+  const giverChat = chatParts(giver)
+  const memberChat = chatParts(member)
+
+  await test.step('a visitor offers it, and so signs up', async () => {
+    await giver.getByLabel('What is it?').fill(ITEM)
+    await giver.getByLabel('Please give a few details:').fill('Dappled grey 🐴')
+    await button(giver, 'Add photos').click()
+    await giver.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+    await expect(button(giver, 'Add more photos')).toBeVisible()
+    await button(giver, 'Next').click()
+    await giver.getByPlaceholder('Type postcode').fill('SB1 1AA')
+    await button(giver, 'Next').click()
+    await giver.getByLabel("What's your email address?").fill('nina@example.test')
+    await button(giver, 'Trovana it!').click()
+    await expect(giver.getByRole('dialog').locator('.password')).toHaveText(/\w{6}/)
+    await confirmDialog(giver, 'Close and Continue')
+    await expect(giver.getByRole('region', { name: 'Your OFFERs' })).toContainText(ITEM)
+  })
+
+  const moderator = await openAs('moderator', '/tendrix/messages/pending')
+
+  await test.step('a moderator approves it', async () => {
+    await expect(card(moderator, ITEM).locator('img[src*="/upload/"]')).toBeVisible()
+    await button(card(moderator, ITEM), 'Approve').click()
+    await expect(card(moderator, ITEM)).toBeHidden()
+  })
+
+  await test.step('a member finds it on Browse and replies', async () => {
+    await browseAs(member, 'member')
+    await searchPosts(member, 'rocking')
+    await button(card(member, ITEM), 'See details and reply').click()
+    await expect(member.getByRole('dialog')).toContainText('Dappled grey 🐴')
+    await member.getByLabel('Your reply:').fill('My niece would love it')
+    await member.getByRole('button', { name: /^Send (your )?reply/ }).click()
+    await expect(memberChat.last).toContainText('My niece would love it')
+  })
+
+  await test.step('they chat', async () => {
+    await giver.reload()
+    await expect(card(giver, ITEM)).toContainText('1 unread')
+    await card(giver, ITEM).getByRole('button', { name: /Chat$/ }).click()
+    await expect(giverChat.last).toContainText('My niece would love it')
+    await giverChat.box.fill('She is welcome to it')
+    await giverChat.box.press('Enter')
+    await button(giver, 'Yes, I expect a reply').click()
+    await expect(giverChat.last).toContainText('RSVP - reply requested')
+  })
+
+  await test.step('it is promised, and the member confirms the hand-over', async () => {
+    await giver.getByTitle('Promise an item to this person').click()
+    await giver.getByLabel('Handover on:').fill(dayjs().add(2, 'day').format('YYYY-MM-DD'))
+    await giver.getByLabel('at:').fill('10:30')
+    await confirmDialog(giver, 'Promise')
+    await expect(giverChat.last).toContainText(/You promised.*Handover arranged for.*10:30/s)
+
+    await member.reload()
+    await expect(memberChat.messages).toContainText('She is welcome to it')
+    await expect(memberChat.last).toContainText(/You've been promised this.*Rocking horse.*10:30/s)
+
+    // The sandbox sends no reminder, so the address of its link is put together here.
+    const { trysts } = await actAs(member, 'member', 'GET', '/tryst')
+    expect(trysts.at(-1)).toMatchObject({ user2: MEMBER_ID })
+    await member.goto(`/handover/${trysts.at(-1).id}`)
+    await expect(member.getByRole('heading', { name: /^Handover with nina.*10:30/i })).toBeVisible()
+    await button(member, 'Yes, still OK').click()
+    await expect(member.getByText('Hope it goes smoothly!')).toBeVisible()
+  })
+
+  await test.step('it is marked as taken, with a rating', async () => {
+    await button(giverChat.last, 'Mark as TAKEN').click()
+    const { dialog } = giverChat
+    await dialog.getByRole('button', { name: /thumbs up/ }).click()
+    await expect(dialog.getByRole('button', { name: /You gave them a thumbs up/ })).toBeVisible()
+    await button(dialog, 'Happy').click()
+    await dialog.getByLabel('It went well/badly because:').fill('Collected on the dot 👍')
+    await confirmDialog(giver, 'Mark as TAKEN')
+    await expect(giverChat.messages).toContainText('This has now been taken.')
+    await expect(button(giver, 'Mark as TAKEN')).toHaveCount(0)
+  })
+
+  await test.step('the moderator finds the feedback and the log', async () => {
+    await moderator.goto('/tendrix/members/feedback')
+    await expect(card(moderator, ITEM)).toContainText('Collected on the dot 👍')
+    await moderator.getByRole('tab', { name: /Thumbs Up\/Down/ }).click()
+    await expect(moderator.getByRole('article').first()).toContainText(/nina.*gave a thumbs up to/is)
+
+    await moderator.goto('/tendrix/logs')
+    await moderator.getByLabel('Community').selectOption({ label: 'Ashcombe Trovana' })
+    await expect(moderator.locator('.log').filter({ hasText: ITEM })).toHaveText([
+      /Taken/,
+      /Approved message/,
+      /Posted/,
+    ])
+  })
+})
