@@ -26,13 +26,40 @@ for (const width of [390, 1280]) {
   })
 }
 
-test("without the provider's script the button opens the fundraising page", async ({ page, context }) => {
-  await page.route('**/provider/donate.js', (route) => route.abort())
-  await context.route('https://donate.sandbox.test/', (route) => route.fulfill({ body: 'Fundraising' }))
-  await page.goto('/donate')
-  const opened = context.waitForEvent('page')
-  await donateButton(page).click()
-  await expect(await opened).toHaveURL('https://donate.sandbox.test/')
+for (const trouble of ['fails', 'hangs']) {
+  test(`when the provider's script ${trouble} the button opens the fundraising page`, async ({
+    page,
+    context,
+  }) => {
+    await page.route('**/provider/donate.js', (route) => trouble === 'fails' && route.abort())
+    await context.route('https://donate.sandbox.test/', (route) => route.fulfill({ body: 'Fundraising' }))
+    await page.goto('/donate', { waitUntil: 'commit' })
+    const opened = context.waitForEvent('page')
+    await donateButton(page).click()
+    await expect(await opened).toHaveURL('https://donate.sandbox.test/')
+  })
+}
+
+test('a month without donations shows an empty thermometer', async ({ page }) => {
+  await page.route('**/api/donations*', (route) =>
+    route.fulfill({ json: { ret: 0, donations: { target: '350.75', raised: null } } }),
+  )
+  await page.goto('/donations-this-month')
+  await expect(page.getByRole('img', { name: "£0 raised of this month's target of £350" })).toBeVisible()
+})
+
+test('the advert moves nothing when it arrives', async ({ page }) => {
+  let answer!: () => void
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route(/api\/messages\?.*limit=15/, (route) => answered.then(() => route.fallback()))
+  await signIn(page, 'member', '/myposts')
+  const advert = page.locator('aside[aria-label=Advertisement]')
+  const reserved = await advert.evaluate((place) => place.clientHeight)
+  await expect(advert).toBeHidden()
+
+  answer()
+  await expect(advert.getByTitle('Item picture')).toBeVisible()
+  expect(await advert.evaluate((place) => place.clientHeight)).toBe(reserved)
 })
 
 test('a member who declined before donates time from the badge', async ({ page }) => {

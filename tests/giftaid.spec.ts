@@ -157,3 +157,48 @@ test('a moderator without the permission is told so, and nothing is sent', async
   await expect(page.getByText("You don't have permission to review Gift Aid.")).toBeVisible()
   expect(requests).toEqual([])
 })
+
+test('a donation by hand whose answer was lost is sent again only after a warning', async ({ page }) => {
+  await openWithDonor(page)
+  await page.route('**/api/donations', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await page.getByLabel('User ID').fill('5')
+  await page.getByLabel('Amount').fill('20')
+  await page.getByLabel('Date of donation').fill('2024-07-01')
+  await button(page, 'Record external donation').click()
+  await expect(page.getByRole('alert')).toContainText('this may have gone through')
+
+  await button(page, 'Record external donation').click()
+  const warning = page.getByRole('dialog', { name: 'Record this donation again?' })
+  await button(warning, 'Cancel').click()
+  await expect(warning).toBeHidden()
+  await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([/£20 on Jul 01, 2024/])
+})
+
+test("a double tap doesn't approve the declaration that moves up", async ({ page }) => {
+  await signIn(page, 'admin', '/tendrix/giftaid')
+  const next = page.getByRole('article', { name: 'Declaration of Marsh' })
+  await next.getByLabel('Full name').fill('Ann Marsh')
+  const edits: unknown[] = []
+  page.on(
+    'request',
+    (request) => request.method() !== 'GET' && request.url().endsWith('/giftaid') && edits.push(request),
+  )
+
+  const first = page.getByRole('article', { name: 'Declaration of Priya Nair' })
+  await first.scrollIntoViewIfNeeded()
+  await first.evaluate(
+    (card, secondTap) => {
+      new MutationObserver(() => (secondTap as HTMLElement).click()).observe(card.parentNode!, {
+        childList: true,
+      })
+    },
+    await button(next, 'Looks Good').elementHandle(),
+  )
+  await button(first, 'Looks Good').click()
+  await expect(first).toBeHidden()
+  await expect(await search(page, 'nair')).toContainText('Priya Nair')
+  expect(edits).toHaveLength(1)
+})

@@ -227,3 +227,35 @@ test("a colleague's edit is kept, and a configuration that they delete is forgot
   await expect(field(page, 'Configuration')).toHaveValue('0')
   await expect(page.getByRole('button', { name: 'General Settings' })).toBeHidden()
 })
+
+test('switching tabs keeps what was typed', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  await field(page, 'Tagline').fill('Half a thought')
+  await page.getByRole('tab', { name: 'Personal' }).click()
+  await expect(field(page, 'Your visible name')).toBeVisible()
+  await page.getByRole('tab', { name: 'Community' }).click()
+  await expect(field(page, 'Tagline')).toHaveValue('Half a thought')
+})
+
+test('what was created shows even when the answer is lost', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openConfig(page, 'Ideas for later', 'Approved Members')
+  await page.route(/api\/(modconfig|stdmsg)$/, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+
+  await page.getByPlaceholder('Enter new name').fill('Winter replies')
+  await page.getByRole('button', { name: 'Create' }).click()
+  await expect(page.getByText('this may have gone through')).toBeVisible()
+  await expect(field(page, 'Configuration')).toContainText('Winter replies')
+
+  await page.getByRole('button', { name: 'Add new standard message' }).click()
+  const dialog = page.getByRole('dialog')
+  await field(page, 'Title').fill('Hello there')
+  await field(page, 'Action').selectOption({ label: 'Reply' })
+  await dialog.getByRole('button', { name: 'Add' }).click()
+  await expect(dialog).toContainText('this may have gone through')
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page.getByRole('button', { name: 'Hello there' })).toBeVisible()
+})

@@ -3,7 +3,9 @@ import { BaseAPI } from './BaseAPI'
 import { APIError, OutcomeUnknownError } from './errors'
 import { payloadOf } from './payload'
 
-type Figure = number | string
+type Figure = number | string | null
+
+const wholePounds = (figure?: Figure) => parseInt(`${figure}`) || 0
 
 export interface NewDonation {
   userid: number
@@ -17,8 +19,8 @@ export class DonationsAPI extends BaseAPI {
   /** This month's target and what has come in, in whole pounds: a group's, or the network's. */
   async fetch(groupid?: number | null): Promise<DonationFigures> {
     const answer = await this.$get('/donations', { groupid })
-    const donations = payloadOf<{ target: Figure; raised: Figure }>(answer, 'donations')
-    return { target: parseInt(`${donations.target}`), raised: parseInt(`${donations.raised}`) }
+    const donations = payloadOf<{ target?: Figure; raised?: Figure }>(answer, 'donations')
+    return { target: wholePounds(donations.target), raised: wholePounds(donations.raised) }
   }
 
   /** Records what was given outside the app. A missing or zero id means that it was not recorded. */

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { isOutcomeUnknown } from '@/api/errors'
 import type { ModConfigChanges, NewModConfig, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { ModConfig, StdMsg } from '@/records/modconfig'
 import { refreshAfterChange } from './cache'
@@ -41,7 +42,11 @@ export const useModConfigsStore = defineStore('modconfigs', {
     },
 
     async add(config: NewModConfig): Promise<number> {
-      const id = await this.$api.modconfigs.addModConfig(config)
+      const id = await this.$api.modconfigs.addModConfig(config).catch((error) => {
+        // The list must show whether it was created, or it would be created again.
+        if (isOutcomeUnknown(error)) void this.refresh()
+        throw error
+      })
       saves.noteChange()
       this.list.push({ id, name: config.name, stdmsgs: [] })
       void this.refresh()
@@ -75,7 +80,12 @@ export const useModConfigsStore = defineStore('modconfigs', {
       saves.noteChange()
       if (this.current?.id !== stdmsg.configid) return
       if (!this.current.stdmsgs.some(({ id }) => id === stdmsg.id)) this.current.stdmsgs.push(stdmsg)
-      void refreshAfterChange(this.fetchConfig({ id: stdmsg.configid, configuring: true }))
+      this.refreshConfig(stdmsg.configid)
+    },
+
+    /** Fetches a configuration again, if it is still the open one. */
+    refreshConfig(id: number) {
+      if (this.current?.id === id) void refreshAfterChange(this.fetchConfig({ id, configuring: true }))
     },
 
     keepStdMsg(changes: StdMsgChanges) {

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { isOutcomeUnknown } from '@/api/errors'
 import type { NewStdMsg, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { StdMsg } from '@/records/modconfig'
 import { useModConfigsStore } from './modconfigs'
@@ -11,7 +12,11 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
     },
 
     async add(stdmsg: NewStdMsg) {
-      const id = await this.$api.modconfigs.addStdMsg(stdmsg)
+      const id = await this.$api.modconfigs.addStdMsg(stdmsg).catch((error) => {
+        // The configuration must show whether it was added, or it would be added again.
+        if (isOutcomeUnknown(error)) useModConfigsStore().refreshConfig(stdmsg.configid)
+        throw error
+      })
       useModConfigsStore().keepNewStdMsg({ title: '', ...stdmsg, id })
     },
 

@@ -1,5 +1,5 @@
 import { reasonOf } from '@/api/errors'
-import { resting } from '@/components/modposts/actions/useDoubleTapGuard'
+import { resting } from '@/composables/useDoubleTapGuard'
 import { useMe } from '@/composables/useMe'
 import { showToast } from '@/utils/toasts'
 
