@@ -169,3 +169,14 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   await expect(dialog).toBeHidden()
   expect((await fetchPost(page, 173)).outcomes).toHaveLength(1)
 })
+
+test('posts that fail to load are not shown as empty lists, and can be asked for again', async ({ page }) => {
+  await page.route('**/api/messages?*', (route) => route.fulfill({ status: 500 }))
+  await signIn(page, 'member', '/myposts')
+  const offers = page.getByRole('region', { name: 'Your OFFERs' })
+  await expect(button(page, 'Try again')).toBeVisible()
+  await expect(offers).toBeHidden()
+  await page.unroute('**/api/messages?*')
+  await button(page, 'Try again').click()
+  await expect(offers).toContainText('Office chair')
+})
