@@ -45,6 +45,21 @@ for (const width of [390, 1280]) {
   })
 }
 
+test('a member replies to a post that a search found, and Back returns to the results', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await browseAs(page, 'member')
+  await searchPosts(page, 'camping')
+  await card(page, 'Camping set').getByRole('button', { name: 'See details and reply' }).click()
+  await page.getByLabel('Your reply:').fill('Could I collect tomorrow?')
+  await page.getByRole('button', { name: 'Send reply' }).click()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  await expect(page.getByText('Could I collect tomorrow?').last()).toBeVisible()
+
+  await page.goBack()
+  await expect(page.getByPlaceholder('Search posts')).toHaveValue('camping')
+  await expect(cards(page)).toHaveText([/Camping set/])
+})
+
 test('the list follows the areas until the map is panned, with one request for each move', async ({
   page,
 }) => {

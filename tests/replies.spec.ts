@@ -75,6 +75,24 @@ test('the dialog of a card outlasts the sign-in, and a failed send keeps the tex
   expect(await replyCount(page)).toBe(1)
 })
 
+test('a reply whose answer was lost says so in full view, and is not sent again', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, 'member', CAMPING)
+  await page.route('**/api/chatmessages', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await replyBox(page).fill('We would love the tent')
+  await sendButton(page).click()
+
+  const failure = page.getByRole('region', { name: 'Reply' }).getByRole('alert')
+  await expect(failure).toContainText('may have gone through')
+  const { y, height } = (await failure.boundingBox())!
+  expect(y + height).toBeLessThanOrEqual((await sendButton(page).boundingBox())!.y)
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  expect(await replyCount(page)).toBe(1)
+})
+
 test('a sign-in keeps half-typed text and does not send it', async ({ page }) => {
   await page.goto(CAMPING)
   await replyBox(page).fill('Still available?')

@@ -30,20 +30,41 @@ function timeToCluster(page: Page) {
   )
 }
 
-test('a move of the map among 5,000 posts', async ({ page }) => {
-  await requestsDuring(page, () => page.goto('/explore/location/SB1%201AA'))
-  await expect(clusters(page).first()).toBeAttached()
-  await slowPhone(page)
+/** Puts the posts on a few spots around SB1 1AA, as when many of them give the same postcode. */
+async function pileUp(page: Page, spots: number) {
+  const all = await page.request.get('/api/messages?subaction=inbounds&swlat=52&swlng=-2&nelat=53&nelng=-1')
+  const posts = ((await all.json()).messages as { id: number }[]).map((post) => {
+    const offset = (step: number) => ((((post.id % spots) * step + 40) % 80) - 40) / 1000
+    return { ...post, lat: 52.5 + offset(37), lng: -1.5 + offset(53) }
+  })
+  expect(posts.length).toBeGreaterThanOrEqual(5000)
+  await page.route('**/api/messages?*inbounds*', (route) => {
+    const edge = (name: string) => Number(new URL(route.request().url()).searchParams.get(name))
+    const [south, west, north, east] = [edge('swlat'), edge('swlng'), edge('nelat'), edge('nelng')]
+    const messages = posts.filter(
+      ({ lat, lng }) => lat >= south && lat <= north && lng >= west && lng <= east,
+    )
+    return route.fulfill({ json: { ret: 0, messages } })
+  })
+}
 
-  const time = timeToCluster(page)
-  const paths = await requestsDuring(page, () => page.getByRole('button', { name: 'Zoom out' }).click())
-  report('clusters after the answer', await time, 'ms', 300)
-  report('lists fetched for a zoom', paths.filter((path) => path === '/api/messages').length, '', 1)
-  report('marker elements', await page.locator(MARKER).count(), '', 199)
+for (const [where, spots] of Object.entries({ 'spread out': 0, 'on 80 spots': 80, 'on one spot': 1 })) {
+  test(`a move of the map among 5,000 posts ${where}`, async ({ page }) => {
+    if (spots) await pileUp(page, spots)
+    await requestsDuring(page, () => page.goto('/explore/location/SB1%201AA'))
+    await expect(clusters(page).first()).toBeAttached()
+    await slowPhone(page)
 
-  const panned = await requestsDuring(page, () => pan(page, 120))
-  report('lists fetched for a pan', panned.filter((path) => path === '/api/messages').length, '', 1)
-})
+    const time = timeToCluster(page)
+    const paths = await requestsDuring(page, () => page.getByRole('button', { name: 'Zoom out' }).click())
+    report('clusters after the answer', await time, 'ms', 300)
+    report('lists fetched for a zoom', paths.filter((path) => path === '/api/messages').length, '', 1)
+    report('marker elements', await page.locator(MARKER).count(), '', 199)
+
+    const panned = await requestsDuring(page, () => pan(page, 120))
+    report('lists fetched for a pan', panned.filter((path) => path === '/api/messages').length, '', 1)
+  })
+}
 
 test('the map of all communities', async ({ page }) => {
   await requestsDuring(page, () => signIn(page, 'member', '/settings'))

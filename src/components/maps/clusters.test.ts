@@ -39,6 +39,17 @@ it.each([10, 12, 15])(
   },
 )
 
+it('keeps thousands of markers on one spot near it, in a few badges', () => {
+  const found = badges(at(5000, 52.5, -1.5), 14)
+  expect(found).toHaveLength(10)
+  expect(found).toContainEqual(expect.objectContaining({ count: 4991 }))
+  expect(Math.max(...latitudes(at(5000, 52.5, -1.5), 14))).toBe(52.53)
+})
+
+it('joins the badges that are pulled into the corner of the view', () => {
+  expect(badges(at(10, 52.996, -1.004), 14).map(({ count }) => count)).toEqual([1, 9])
+})
+
 it('zooms to where a cluster splits, but not past the highest zoom', () => {
   const row = (step: number) =>
     Array.from({ length: 10 }, (_, id) => ({ id, lat: 52.5, lng: -1.5 + id * step }))

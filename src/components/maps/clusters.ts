@@ -35,6 +35,8 @@ interface Origin extends Point {
 type MarkerPoint = PointFeature<Origin>
 
 const NUDGE_DEGREES = 0.003
+/** Further markers stay on their spot, since they would be drawn many miles from it. */
+const MAX_SPREAD = 10
 
 /** Markers on one spot are spread out to the north-east, so that they can be told apart. */
 function spread(markers: Marker[]) {
@@ -47,7 +49,7 @@ function spread(markers: Marker[]) {
     const spot = `${origin.lat},${origin.lng}`
     const count = (counts.get(spot) ?? 0) + 1
     counts.set(spot, count)
-    const nudge = count > 1 ? count * NUDGE_DEGREES : 0
+    const nudge = count > 1 && count <= MAX_SPREAD ? count * NUDGE_DEGREES : 0
     maxNudge = Math.max(maxNudge, nudge)
     const coordinates = [origin.lng + nudge, origin.lat + nudge]
     points.push({ type: 'Feature', properties: origin, geometry: { type: 'Point', coordinates } })
@@ -64,6 +66,20 @@ const capped = ({ lat, lng }: Point, view: BoundingBox): Point => ({
   lat: Math.min(lat, view.nelat),
   lng: Math.min(lng, view.nelng),
 })
+
+/** Badges that were pulled onto an edge of the view join where they would cover each other. */
+function joinOnEdges(entries: ClusterEntry[], view: BoundingBox, gapDegrees: number): ClusterEntry[] {
+  const joined = new Map<string, ClusterEntry>()
+  for (const entry of entries) {
+    const { lat, lng } = entry.position
+    const onEdge = lat === view.nelat || lng === view.nelng
+    const steps = [view.nelat - lat, view.nelng - lng].map((degrees) => Math.round(degrees / gapDegrees))
+    const key = onEdge ? `edge-${steps}` : entry.key
+    const other = joined.get(key)
+    joined.set(key, other ? { ...other, key, id: undefined, count: other.count + entry.count } : entry)
+  }
+  return [...joined.values()]
+}
 
 /** Indexes the markers once, and returns a function that gives the badges for any view. */
 export function clusterMarkers(markers: Marker[], { minCluster, ...options }: ClusterOptions) {
@@ -84,7 +100,7 @@ export function clusterMarkers(markers: Marker[], { minCluster, ...options }: Cl
       [view.swlng, view.swlat, view.nelng + maxNudge, view.nelat + maxNudge],
       Math.round(zoom),
     )
-    return found.flatMap((feature) => {
+    const entries = found.flatMap((feature) => {
       if (!('cluster_id' in feature.properties)) {
         const entry = single(feature as MarkerPoint, view)
         return isInBox(entry.position, view) ? entry : []
@@ -100,5 +116,7 @@ export function clusterMarkers(markers: Marker[], { minCluster, ...options }: Cl
       const key = `cluster-${position.lat.toFixed(6)},${position.lng.toFixed(6)}`
       return { key, position: capped(position, view), count, zoom: splitsAt }
     })
+    const degreesPerPixel = 360 / (options.extent * 2 ** zoom)
+    return joinOnEdges(entries, view, options.radius * degreesPerPixel)
   }
 }

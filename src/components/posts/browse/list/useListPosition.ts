@@ -2,7 +2,7 @@ import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import type { Ref } from 'vue'
 import type { MapMessage } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
-import { logFailure } from '@/utils/logFailure'
+import { saveInHistory } from './saveInHistory'
 
 const SCROLL_PAUSE_MS = 150
 /** With more uncached posts than this above the remembered one, this is not the list that the user left. */
@@ -20,12 +20,7 @@ export function useListPosition(root: Readonly<Ref<HTMLElement | null>>) {
     const scrolledIn = !!root.value && root.value.getBoundingClientRect().top < 0
     const card = cards.findLast((one) => scrolledIn && one.getBoundingClientRect().top < innerHeight)
     onScreen = card && Number(card.dataset.post)
-    try {
-      // The router keeps its own values in the same state.
-      history.replaceState({ ...history.state, msgid: onScreen }, '')
-    } catch (error) {
-      logFailure('List position not saved')(error)
-    }
+    saveInHistory({ msgid: onScreen })
   }
 
   const { start } = useTimeoutFn(remember, SCROLL_PAUSE_MS, { immediate: false })

@@ -1,6 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { useMiscValue } from '@/composables/useMiscValue'
 import type { MapMessage, PostType } from '@/records/message'
+import { saveInHistory } from './saveInHistory'
 
 export interface PostFilters {
   groupid: number | null
@@ -9,10 +10,13 @@ export interface PostFilters {
   search: string
 }
 
-/** The filters above a list of posts. The type is remembered on the device. */
+/** The filters above a list of posts. The type is remembered on the device, and Back returns to the search. */
 export function usePostFilters(initialSearch: () => string | undefined): PostFilters {
   const search = ref('')
-  watch(initialSearch, (term) => (search.value = term?.trim() ?? ''), { immediate: true })
+  watch(initialSearch, (term) => (search.value = history.state?.search ?? term?.trim() ?? ''), {
+    immediate: true,
+  })
+  watch(search, (term) => saveInHistory({ search: term }))
   return reactive({ groupid: null, type: useMiscValue('postType', 'All'), search })
 }
 

@@ -13,7 +13,7 @@ interface Options {
 /** The share of the view by which the centre may shift through rounding in a zoom or a resize. */
 const CENTER_TOLERANCE = 0.02
 
-export function hasPanned(from: Viewport, to: Viewport): boolean {
+function hasPanned(from: Viewport, to: Viewport): boolean {
   const { swlat, swlng, nelat, nelng } = (from.zoom < to.zoom ? from : to).bounds
   return (
     Math.abs(to.center.lat - from.center.lat) > (nelat - swlat) * CENTER_TOLERANCE ||
