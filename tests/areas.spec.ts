@@ -161,3 +161,15 @@ for (const [who, corners] of [
     await expect(button(page, 'Delete')).toBeHidden()
   })
 }
+
+test('a postcode area can be selected inside a core area that support has selected', async ({ page }) => {
+  await openMap(page, '/tendrix/map/1', 'support')
+  await zoomTo(page, 'SB1 area')
+  const { width, height } = (await map(page).boundingBox())!
+  await map(page).click({ position: { x: width / 2 - 30, y: height / 2 + 100 } })
+  await expect(page.getByLabel('Area name')).toHaveValue(/ CGA$/)
+  await expect(handles(page).first()).toBeAttached()
+  await expect(map(page).locator('path[stroke="#990000"]')).toHaveCount(0)
+  await label(page, 'SB1 area').first().click({ force: true })
+  await expect(page.getByLabel('Area name')).toHaveValue('SB1 area')
+})

@@ -64,3 +64,18 @@ test('new work leaves an open editor alone, and a failed approval leaves its car
   await expect(page.getByText('Sorry, something went wrong')).toBeVisible()
   await expect(review).toBeVisible()
 })
+
+test('a card leaves when a colleague has deleted its event, or the answer to Delete is lost', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/communityevents')
+  const review = (id: number) => page.getByRole('region', { name: `Event ${id}` })
+  await expect(review(13)).toBeVisible()
+  await actAs(page, 'support', 'DELETE', '/communityevent', { id: 13 })
+  await button(review(13), 'Approve').click()
+  await expect(review(13)).toBeHidden()
+
+  await page.route('**/api/communityevent', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await button(review(12), 'Delete').click()
+  await expect(review(12)).toBeHidden()
+})

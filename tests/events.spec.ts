@@ -39,6 +39,10 @@ for (const width of [390, 1280]) {
       await signIn(page, 'member', '/communityevents')
       await button(page, 'Add an event').click()
       const form = page.getByRole('dialog')
+      const fiveLines = 5 * 24
+      await expect
+        .poll(() => form.getByLabel('What is it?').evaluate((box) => box.clientHeight))
+        .toBeGreaterThan(fiveLines)
       await button(form, 'Add Event').click()
       await expect(form.getByLabel('For which community?')).toBeFocused()
       await expect(form.getByText(/^Please (select|add) a/)).toHaveCount(5)
@@ -173,6 +177,25 @@ test('the page of an opportunity tells offline, gone and unapproved apart', asyn
   await expect(page).toHaveURL('/volunteerings')
   await page.goBack()
   await expect(page).toHaveURL('/volunteering/999')
+})
+
+test('an opportunity with null for its lists is shown and edited, also when the refresh fails', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/volunteerings')
+  await page.route('**/api/volunteering?*', async (route) => {
+    const { volunteerings, ...answer } = await (await route.fetch()).json()
+    if (!volunteerings) return route.fulfill({ json: { ret: 0 } })
+    const emptied = volunteerings.map((one: object) => ({ ...one, groups: null, dates: null }))
+    return route.fulfill({ json: { ...answer, volunteerings: emptied } })
+  })
+  await page.reload()
+  await button(card(page, 'Help in the community garden'), 'No, please remove it').click()
+  await expect(card(page, 'Help in the community garden')).toContainText("We've stopped showing")
+
+  const dialog = await openDetails(page, 'Help in the community garden')
+  await button(dialog, 'Edit').click()
+  await expect(button(dialog, 'Add a date')).toBeVisible()
 })
 
 test.describe('a long list', () => {

@@ -67,3 +67,17 @@ test("the dashboard's notice about unlinked pages leads to the community's setti
   await expect(page).toHaveURL('/tendrix/settings/2')
   await expect(page.getByText('Social Media').first()).toBeVisible()
 })
+
+test('a second tap does not share the card that has moved up', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'moderator', '/tendrix/publicity')
+  await expect(cards(page)).toHaveCount(5)
+  await page.clock.pauseAt(Date.now() + 20_000)
+  const shareAll = page.getByRole('button', { name: 'Share all' }).first()
+  await shareAll.click()
+  await expect(cards(page)).toHaveCount(4)
+
+  await page.route('**/api/socialactions', () => {})
+  await shareAll.click({ force: true })
+  await expect(shareAll).toHaveAttribute('aria-busy', 'false')
+})

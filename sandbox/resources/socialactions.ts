@@ -6,7 +6,7 @@ import { refuse, resource } from '../server/server'
 import { countQueue, countWork } from '../data/work'
 
 const embedded = (text: string) =>
-  `<iframe title="Post" width="500" height="160" srcdoc="&lt;p&gt;${text}&lt;/p&gt;"></iframe>`
+  `<iframe title="Post" width="500" height="160" srcdoc="&lt;p style='font-family: sans-serif'&gt;${text}&lt;/p&gt;"></iframe>`
 
 type Action = Omit<SocialAction, 'uids'> & { uids: string[] }
 

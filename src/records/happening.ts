@@ -11,6 +11,14 @@ export interface HappeningDate {
   string?: { start?: string; end?: string; past?: boolean }
 }
 
+export interface HappeningGroup {
+  id: number
+  nameshort: string
+  namedisplay: string
+  /** The poster's, in the moderators' lists. */
+  ourPostingStatus?: PostingStatus | null
+}
+
 /** What events and volunteering opportunities have in common. */
 export interface Happening extends Stored {
   id: number
@@ -21,10 +29,10 @@ export interface Happening extends Stored {
   /** Only opportunities have one. */
   timecommitment?: string | null
   photo?: Attachment | null
-  dates: HappeningDate[]
+  dates?: HappeningDate[] | null
   earliestDate?: HappeningDate & { start: Time }
   /** The screens name only the first. */
-  groups: { id: number; nameshort: string; namedisplay: string; ourPostingStatus?: PostingStatus | null }[]
+  groups?: HappeningGroup[] | null
   /** Absent when the account is gone. */
   user?: { id: number; displayname: string }
   url?: string

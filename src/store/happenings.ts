@@ -1,4 +1,5 @@
 import type { Api } from '@/api'
+import { isRefusal } from '@/api/errors'
 import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
 import type { Page } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
@@ -52,15 +53,29 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
 
       /** Also approves: with `pending` false. */
       async save(changes: Edited<Entry> & { id: number }) {
-        await clientOf(this.$api).save(changes)
+        await this.send(changes.id, clientOf(this.$api).save(changes))
         if (this.list[changes.id]) Object.assign(this.list[changes.id], changes)
         await this.refresh(changes.id)
       },
 
       async delete({ id }: { id: number }) {
-        await clientOf(this.$api).del(id)
+        await this.send(id, clientOf(this.$api).del(id))
+        this.forget(id)
+      },
+
+      forget(id: number) {
         staleIds.add(id)
         delete this.list[id]
+      },
+
+      /** A change fails also when its answer is lost or a colleague came first, so the record is read again. */
+      async send(id: number, change: Promise<void>) {
+        try {
+          await change
+        } catch (error) {
+          this.fetch({ id }).catch((reason) => isRefusal(reason) && this.forget(id))
+          throw error
+        }
       },
 
       /** Shows a changed record as the server now has it. Pages that are on their way have it as it was. */
@@ -90,6 +105,8 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
         for (const date of olddates) {
           if (date.id) await client.removeDate(id, date.id)
         }
+        // If the refresh fails, the next edit must not start from the old dates.
+        if (this.list[id]) this.list[id].dates = newdates
       },
     }),
   }

@@ -11,12 +11,18 @@ export const useVolunteeropsStore = defineStore('volunteerops', {
 
     async renew({ id }: { id: number }) {
       await this.$api.volunteering.renew(id)
+      this.markExpired(id, false)
       await this.refresh(id)
     },
 
     async expire({ id }: { id: number }) {
       await this.$api.volunteering.expire(id)
+      this.markExpired(id, true)
       await this.refresh(id)
+    },
+
+    markExpired(id: number, expired: boolean) {
+      if (this.list[id]) this.list[id].expired = expired
     },
   },
 })

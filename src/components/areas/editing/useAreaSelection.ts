@@ -9,8 +9,8 @@ import { readShape, type GroupArea, type Shape } from '../shapes'
 export interface Selection {
   /** Only for a stored postcode area. */
   id?: number
-  /** A community's core or posting area. */
-  ofGroup?: boolean
+  /** Only for a community's core or posting area. */
+  kind?: GroupArea['kind']
   name: string
   wkt: string
   /** The outline that editing starts from. Absent where it can't be edited. */
@@ -43,12 +43,12 @@ export function useAreaSelection() {
       if (!drawing.value) select({ id, name, wkt: polygon, shape: readShape(polygon), editable: false })
     },
 
-    selectGroupArea({ name, wkt, shape }: GroupArea) {
+    selectGroupArea({ kind, name, wkt, shape }: GroupArea) {
       // These lie under every postcode area, so a finger that misses a handle would discard the draft.
-      const reshaping = selection.value?.editable && !selection.value.ofGroup
+      const reshaping = selection.value?.editable && !selection.value.kind
       if (drawing.value || reshaping) return
       const editable = supportOrAdmin.value
-      select({ ofGroup: true, name, wkt, shape: editable ? shape : undefined, editable })
+      select({ kind, name, wkt, shape: editable ? shape : undefined, editable })
     },
 
     /** A drawing replaces the outline of the selected postcode area, or else starts a new one. */

@@ -1,7 +1,7 @@
 import type { HappeningDate } from '@/records/happening'
 import { dayjs } from '@/utils/dates'
 
-export const MIN_DURATION_MINUTES = 30
+const MIN_DURATION_MINUTES = 30
 
 /** A date while it is edited. It keeps the server's `string` only until it is changed. */
 export interface DateRow extends HappeningDate {

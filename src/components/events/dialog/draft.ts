@@ -26,12 +26,12 @@ export interface Draft extends Texts {
 }
 
 export function draftOf(kind: HappeningKind, record?: Happening): Draft {
-  const isSystemwide = kind === OPPORTUNITIES && record?.groups.length === 0
+  const isSystemwide = kind === OPPORTUNITIES && record && !record.groups?.length
   return {
     ...(Object.fromEntries(TEXT_FIELDS.map((field) => [field, readable(record?.[field])])) as Texts),
-    groupid: isSystemwide ? SYSTEMWIDE : (record?.groups[0]?.id ?? null),
+    groupid: isSystemwide ? SYSTEMWIDE : (record?.groups?.[0]?.id ?? null),
     photo: record?.photo ?? null,
-    dates: record?.dates.map(dateRow) ?? [],
+    dates: record?.dates?.map(dateRow) ?? [],
   }
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { SYSTEMWIDE } from '@/components/widgets/groupOptions'
-import type { Volunteering } from '@/records/happening'
+import type { HappeningDate, HappeningGroup, Volunteering } from '@/records/happening'
 import { useFakeApi } from '@/testing/stores'
 import { dateRow } from '../dates/dateRows'
 import { OPPORTUNITIES } from '../kinds'
@@ -12,7 +12,13 @@ const date = (day: number) => ({ start: `2030-06-${day}T10:00Z`, end: `2030-06-$
 
 /** A server with one record. It makes the change numbered `lostAnswer`, and then fails to answer. */
 function serve(groupids: number[], lostAnswer = 0) {
-  const record: Volunteering = { id: 7, title: 'Old', added: '', dates: [], groups: groupids.map(group) }
+  const record: Volunteering & { dates: HappeningDate[]; groups: HappeningGroup[] } = {
+    id: 7,
+    title: 'Old',
+    added: '',
+    dates: [],
+    groups: groupids.map(group),
+  }
   const changes: string[] = []
   async function change(name: string, fields: Partial<Volunteering> = {}) {
     Object.assign(record, fields)
@@ -54,15 +60,23 @@ it.each([
   [[], SYSTEMWIDE, ['save']],
 ])('moves a record from %j to %i', async (groupids, groupid, expected) => {
   const { record, changes } = serve(groupids)
-  await useSaveDraft(OPPORTUNITIES, record.id)({ ...draftOf(OPPORTUNITIES, record), groupid })
+  await useSaveDraft(OPPORTUNITIES, record)({ ...draftOf(OPPORTUNITIES, record), groupid })
   expect(changes).toEqual(expected)
 })
 
 it('finishes a move that stopped half way', async () => {
   const { record } = serve([1], 1)
-  const save = useSaveDraft(OPPORTUNITIES, record.id)
+  const save = useSaveDraft(OPPORTUNITIES, record)
   const draft = { ...draftOf(OPPORTUNITIES, record), groupid: 2 }
   await expect(save(draft)).rejects.toThrow('lost')
   await save(draft)
   expect(record.groups).toEqual([group(2)])
+})
+
+it("keeps a colleague's move and photo when only a text was edited", async () => {
+  const { record, changes } = serve([2])
+  record.photo = { id: 4, path: '', paththumb: '' }
+  const opened = { ...record, groups: [group(1)], photo: { ...record.photo, id: 3 } }
+  await useSaveDraft(OPPORTUNITIES, opened)({ ...draftOf(OPPORTUNITIES, opened), title: 'New' })
+  expect(changes).toEqual(['save'])
 })

@@ -2,16 +2,19 @@ import { MissingPayloadError } from '@/api/errors'
 import type { Happening } from '@/records/happening'
 import { isComplete } from '../dates/dateRows'
 import type { HappeningKind } from '../kinds'
-import { textsOf, type Draft } from './draft'
+import { draftOf, textsOf, type Draft } from './draft'
 
 type Parts = Pick<Happening, 'photo' | 'groups' | 'dates'>
 
 /**
- * Returns a function that saves a draft, as a new record if there is no `id`. Saving takes several requests, and
+ * Returns a function that saves a draft, as a new record if there is no `original`. Saving takes several requests, and
  * any can fail. So each try starts from what the server holds, and a second one doubles no record and no date.
  */
-export function useSaveDraft(kind: HappeningKind, id?: number) {
+export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   const store = kind.useStore()
+  let id = original?.id
+  // A photo or community that wasn't changed here is not sent, since somebody else may have changed it.
+  const opened = draftOf(kind, original)
   /** The community that the record was on, and those that earlier tries chose. Any others stay. */
   let replaceable: Set<number> | undefined
 
@@ -22,7 +25,7 @@ export function useSaveDraft(kind: HappeningKind, id?: number) {
   }
 
   async function move(id: number, groupid: number, groups: Parts['groups']) {
-    const current = groups.map((group) => group.id)
+    const current = groups?.map((group) => group.id) ?? []
     replaceable ??= new Set(current.slice(0, 1))
     replaceable.add(groupid)
     if (groupid > 0 && !current.includes(groupid)) await store.addGroup({ id, groupid })
@@ -32,9 +35,11 @@ export function useSaveDraft(kind: HappeningKind, id?: number) {
   }
 
   async function saveParts(id: number, { photo, groupid, dates }: Draft, stored: Parts) {
-    if (photo && photo.id !== stored.photo?.id) await store.setPhoto({ id, photoid: photo.id })
-    if (groupid) await move(id, groupid, stored.groups)
-    await store.setDates({ id, olddates: stored.dates, newdates: dates.filter(isComplete) })
+    if (photo && photo.id !== opened.photo?.id && photo.id !== stored.photo?.id) {
+      await store.setPhoto({ id, photoid: photo.id })
+    }
+    if (groupid && (groupid !== opened.groupid || replaceable)) await move(id, groupid, stored.groups)
+    await store.setDates({ id, olddates: stored.dates ?? [], newdates: dates.filter(isComplete) })
   }
 
   return async function save(edited: Draft) {
@@ -45,7 +50,7 @@ export function useSaveDraft(kind: HappeningKind, id?: number) {
       await store.save({ ...textsOf(kind, draft), id })
     } else {
       id = await store.add(textsOf(kind, draft))
-      await saveParts(id, draft, { groups: [], dates: [] })
+      await saveParts(id, draft, {})
       await store.refresh(id)
     }
   }
