@@ -39,6 +39,8 @@ async function pileUp(page: Page, spots: number) {
   })
   expect(posts.length).toBeGreaterThanOrEqual(5000)
   await page.route('**/api/messages?*inbounds*', (route) => {
+    // One post goes each time, since an answer like the last one changes no marker.
+    posts.pop()
     const edge = (name: string) => Number(new URL(route.request().url()).searchParams.get(name))
     const [south, west, north, east] = [edge('swlat'), edge('swlng'), edge('nelat'), edge('nelng')]
     const messages = posts.filter(
