@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { expect, test } from './app'
 
 const impact = (page: Page) => page.getByRole('region', { name: 'Impact' })
@@ -76,6 +76,39 @@ test('a report says what is missing or has failed', async ({ page }) => {
   await page.getByRole('button', { name: 'Try again' }).click()
   await expect(outlines(page, 'grey')).toHaveCount(1)
   await expect(outlines(page, 'blue')).toHaveCount(0)
+})
+
+test('a report shows its area while it loads, and stops when another is opened', async ({ page }) => {
+  const held: Route[] = []
+  await page.route('**/api/dashboard*', (route) => void held.push(route))
+  await page.goto('/stats/authority/2')
+  await expect(page.getByText('0 of 20 communities')).toBeVisible()
+  await expect(outlines(page, 'blue')).toHaveAttribute('d', /M.+M/)
+  await expect.poll(() => held.length).toBe(4)
+
+  await page.evaluate(() => {
+    history.pushState(null, '', '/stats/authority/99')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await expect(page.getByText('there is no such authority')).toBeVisible()
+  for (const route of held.splice(0)) {
+    await route.continue()
+    await (await route.request().response())?.finished()
+  }
+  // A request that the answers caused would leave before this one.
+  await page.evaluate(async () => void (await fetch('/api/authority?id=3')))
+  expect(held).toHaveLength(0)
+})
+
+test('a map drawn on a phone keeps its size on paper', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.goto('/stats/authority/1')
+  await expect(impact(page)).toBeVisible()
+  const map = page.getByRole('group', { name: 'Map' })
+  const { width, height } = (await map.boundingBox())!
+  await page.emulateMedia({ media: 'print' })
+  await page.setViewportSize({ width: 794, height: 1123 })
+  expect(await map.boundingBox()).toMatchObject({ width, height })
 })
 
 test('the heat map is redrawn on zooming in', async ({ page }) => {

@@ -12,7 +12,11 @@ interface Area extends Omit<Authority, 'groups'> {
 const twoParts = (lat: number, lng: number) =>
   `MULTIPOLYGON(${[lng, lng + 0.9].map((at) => square(lat, at, 0.4).replace('POLYGON', '')).join(',')})`
 
-const TOWNS = Array.from({ length: 17 }, (_, n): [number, number] => [1200 + n, (n + 1) / 20])
+// The sample's towns stand in columns of 24. These are three from each column that crosses the county.
+const TOWNS = Array.from({ length: 17 }, (_, n): [number, number] => [
+  1247 + 24 * Math.floor(n / 3) + (n % 3),
+  (n + 1) / 20,
+])
 
 export const authorities = new Table<Area>(() => [
   { id: 1, name: 'Ashcombe Borough Council', polygon: square(52.5, -1.5, 0.2), shares: [[1, 1]] },

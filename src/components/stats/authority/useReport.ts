@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { useLoad } from '@/composables/useLoad'
 import type { Authority } from '@/records/statistics'
@@ -58,6 +58,8 @@ export function useReport(authority: () => Authority | undefined) {
     reloads.value++
   }
 
+  // The authority is absent while the next one loads.
+  watch(authority, (current) => current || runs.next())
   onScopeDispose(() => runs.next())
 
   return { report, months, progress, reloadData }
