@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
 import { closeDialogsOnNavigation } from './composables/useCloseOnNavigation'
+import { useMe } from './composables/useMe'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
 import { persistStores } from './plugins/persistence'
 import { connectPhone } from './plugins/phone'
@@ -21,6 +22,7 @@ const api = createApi({
   sessionId: () => (useMobileAppStore().isiOS && useAuthStore().session) || undefined,
   pushAccepted: () => useMobileAppStore().pushAccepted,
   signedOut: () => useAuthStore().expire(),
+  suspended: () => useMe().suspended.value,
   maintenance: () => openMaintenancePage(router),
 })
 

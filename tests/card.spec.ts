@@ -51,6 +51,10 @@ for (const viewport of [
     await button(page, 102, 'Less').click()
 
     expect(await page.evaluate(findMisplacedButtons)).toEqual([])
+
+    const top = (await page.getByRole('button', { name: 'Top', exact: true }).boundingBox())!
+    const forum = (await page.getByRole('button', { name: "Volunteers' forum" }).boundingBox())!
+    expect(top.x + top.width, 'the arrow to the top covers the forum button').toBeLessThanOrEqual(forum.x)
   })
 }
 
@@ -128,4 +132,15 @@ test.describe('a standard message that changes the member', () => {
     await expect(page.getByText('That was only partly done')).toBeVisible()
     await expect(page.getByText('The moderation status is now Moderated.')).toBeVisible()
   })
+})
+
+test('on a small phone the editor opens at its first field', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await signIn(page, 'moderator', QUEUE)
+  const edit = button(page, 101, 'Edit')
+  await expect(page.locator('#post-102')).toBeAttached()
+  await edit.evaluate((element) => scrollBy(0, element.getBoundingClientRect().top - 150))
+  await edit.click()
+  const first = page.locator('#post-101 .editor label').first()
+  await expect(first).toBeInViewport({ ratio: 1 })
 })

@@ -76,3 +76,20 @@ test('a sign-out reaches a second tab', async ({ page, context }) => {
   await second.reload()
   await expect(second.getByLabel('Email address')).toBeVisible()
 })
+
+test('a queue shows a post without groups, and takes null for an empty page', async ({ page }) => {
+  const post = { id: 7, type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works', groups: null }
+  const pages = [{ messages: [post], context: { id: 7 } }]
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await page.route('**/api/messages?*', (route) =>
+    route.fulfill({ json: { ret: 0, messages: null, ...pages.shift() } }),
+  )
+  const lastPage = page.waitForResponse(/api\/messages\?.*context/)
+  await signIn(page, 'moderator', QUEUE)
+  await lastPage
+  await expect(page.locator('#post-7')).toContainText('Works')
+  await expect(page.getByText('Loading')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0)
+  expect(errors).toEqual([])
+})

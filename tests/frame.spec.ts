@@ -1,3 +1,4 @@
+import type { Request } from '@playwright/test'
 import { expect, signIn, test } from './app'
 
 // The 404 page has the members' layout and needs no data.
@@ -31,4 +32,28 @@ test('a member who signs out without a network is signed out on this device', as
   await page.unroute('**/api/session')
   await page.goto(MEMBER_PAGE)
   await expect(page.getByRole('button', { name: 'Log in or Register' })).toBeVisible()
+})
+
+test('the badges come with the sign-in', async ({ page }) => {
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await expect(page.getByRole('link', { name: /My Posts/ })).toContainText(/\d/)
+  await expect(page.getByRole('link', { name: /ZizuVivo/ })).toContainText(/\d/)
+})
+
+test("a link that changes the account fetches the new person's chats and notifications", async ({ page }) => {
+  await expect(page).toHaveTitle(/^\(\d+\) /)
+  await page.goto(`${MEMBER_PAGE}?u=1&k=sandbox`)
+  const confirm = page.getByRole('button', { name: 'Confirm' })
+  await confirm.waitFor()
+
+  const signedIn = page.waitForResponse((answer) => !!answer.request().postDataJSON()?.k)
+  const requests: Request[] = []
+  page.on('request', (request) => requests.push(request))
+  await confirm.click()
+  const { token } = (await (await signedIn).json()).persistent
+  const paths = () =>
+    requests
+      .filter((request) => request.headers().authorization?.includes(token))
+      .map((request) => new URL(request.url()).pathname)
+  await expect.poll(paths).toEqual(expect.arrayContaining(['/api/chat/rooms', '/api/notification']))
 })

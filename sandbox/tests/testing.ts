@@ -31,6 +31,7 @@ export async function clientsOf(who: string) {
     persistent: () => persistent,
     sessionId: () => undefined,
     pushAccepted: () => null,
+    suspended: () => false,
     maintenance: () => {},
     signedOut: () => (persistent = undefined),
   })

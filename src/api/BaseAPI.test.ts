@@ -44,6 +44,7 @@ function setUp(...replies: Reply[]) {
     persistent: () => held.persistent,
     sessionId: () => undefined,
     pushAccepted: () => held.pushAccepted,
+    suspended: () => false,
     maintenance: vi.fn(),
     signedOut: vi.fn(() => (held.persistent = undefined)),
   }
@@ -125,7 +126,7 @@ describe('what comes back', () => {
     else expect(outcome).toEqual(expected)
   })
 
-  it('waits for ever only where the page is left, and goes on when the browser brings it back', async () => {
+  it('suspends a request that leaving the page aborted, and resumes it when the page is restored', async () => {
     const cut = () => new AxiosError('Request aborted', 'ECONNABORTED')
     expect(await settle(setUp(cut(), cut()).api.read())).toBeInstanceOf(NetworkError)
 
@@ -148,7 +149,7 @@ describe('what comes back', () => {
     ['refused', { ret: 3, status: 'No' }],
     ['failed', 500],
     ['lost', offline()],
-  ])('says and throws nothing of a request that was %s but its path and outcome', async (_, reply) => {
+  ])('logs and throws only the path and outcome of a request that was %s', async (_, reply) => {
     const { api } = setUp(reply, reply)
     const error = await settle(api.write({ password: 'secret' }))
     expect(error).toBeInstanceOf(Error)
@@ -208,6 +209,14 @@ describe('an expired session', () => {
     expect(session.signedOut).toHaveBeenCalledOnce()
     held.persistent = { id: 1, series: 'a', token: 't' }
     expect(await settle(api.write())).toBeInstanceOf(APIError)
+  })
+
+  it("gives no visitor's answers to a page that waits for the next sign-in", async () => {
+    const { api, session, held, sent } = setUp(signedOut)
+    session.suspended = () => !held.persistent
+    expect(await settle(api.read())).toBeInstanceOf(SupersededError)
+    expect(await settle(api.read())).toBeInstanceOf(SupersededError)
+    expect(sent).toHaveLength(1)
   })
 
   it('does not undo a sign-in that happened since the request left', async () => {

@@ -94,7 +94,9 @@ export class BaseAPI {
     await this.session.restored
 
     const sentBy = authorization(this.session)
+    this.dropReadIfSuspended(method, path)
     const { status, body, repeated } = await this.transfer(method, path, record)
+    this.dropReadIfSuspended(method, path)
 
     const ofSession = path === '/session' && method === 'POST'
     const signedOut = isSignedOut(body)
@@ -111,7 +113,7 @@ export class BaseAPI {
     const reason = body?.status || 'Unknown'
     console.log('Request refused', method, path, 'HTTP', status ?? null, 'ret', ret)
     if (ret === MAINTENANCE) throw new MaintenanceError(body?.status ?? '')
-    // The server refuses to do a thing twice, so the first attempt may well have done it.
+    // A refused retry may mean that the first attempt succeeded.
     if (repeated && !signedOut) throw new OutcomeUnknownError(`${method} ${path}`)
 
     if (!signedOut && (typeof logError === 'function' ? logError(body) : logError)) {
@@ -123,6 +125,11 @@ export class BaseAPI {
       { status, data: body },
       `API Error ${method} ${path} -> ret: ${ret} status: ${reason}`,
     )
+  }
+
+  /** A visitor's answer would empty the lists of the hidden page, and drop what was typed in their cards. */
+  private dropReadIfSuspended(method: Method, path: string) {
+    if (method === 'GET' && this.session.suspended()) throw new SupersededError(`${method} ${path}`)
   }
 
   /** Adds what the server wants to know of the app to every request. */

@@ -8,7 +8,7 @@ export interface NoticeboardChanges {
   description?: string | null
 }
 
-/** What somebody found or did at a noticeboard. Who declines wants somebody else to be asked. */
+/** What somebody found or did at a noticeboard. Declining asks for somebody else to check it. */
 export type NoticeboardAction =
   | { id: number; action: 'Refresh' | 'Decline' | 'Inactive' }
   | { id: number; action: 'Comments'; comments: string | null }

@@ -13,6 +13,8 @@ export interface ApiSession {
   pushAccepted: () => number | null | undefined
   /** The server no longer knows the session. */
   signedOut: () => void
+  /** The sign-in has expired under a page that stays mounted until its owner signs in again. */
+  suspended: () => boolean
   /** The server is down for maintenance. */
   maintenance: () => void
 }

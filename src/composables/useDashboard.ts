@@ -4,7 +4,7 @@ import { useApi } from '@/api'
 import type { DashboardQuery } from '@/api/DashboardAPI'
 import { useLoad } from './useLoad'
 
-/** What figures are about. */
+/** The groups and the period that figures cover. */
 export interface Scope {
   /** A group; a negative number for the whole network, and nothing for all of one's own groups. */
   groupid?: number | null
@@ -20,7 +20,7 @@ export const scopeQuery = ({ groupid, start, end }: Scope) => ({
   systemwide: !!groupid && groupid < 0,
 })
 
-/** Figures from the server. Without a question, nothing is asked. */
+/** Loads figures from the server, unless there is no query yet. */
 export function useDashboard(question: () => DashboardQuery | undefined) {
   const api = useApi()
   const figures = useLoad(question, (query) => api.dashboard.fetch(query))

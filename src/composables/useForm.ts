@@ -19,7 +19,7 @@ interface FormContext {
 export interface FormOptions {
   /** The failure text while a field is invalid, for fields without messages of their own. */
   invalidText?: string
-  /** Words a failure of the action, where `explain` alone doesn't do. */
+  /** Gives the text for a failure of the action, where `explain` is not enough. */
   describeFailure?: (error: unknown) => string
 }
 

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { defineComponent, h, nextTick, ref, shallowReactive, type Ref } from 'vue'
 import { KEEP_MOUNTED, useKeepMounted } from './useKeepMounted'
 
-it('keeps a place drawn for as long as anybody is at work in it', async () => {
+it('keeps content mounted while any part of it is in use', async () => {
   const holders = shallowReactive(new Set<symbol>())
   const Worker = defineComponent({
     props: { busy: { type: Object as () => Ref<boolean>, required: true } },

@@ -41,6 +41,8 @@ function createMe() {
     me,
     myid: computed(() => me.value?.id),
     loggedIn,
+    /** The sign-in has expired, and the console keeps its page hidden. */
+    suspended: computed(() => !!me.value && !loggedIn.value),
     myGroups,
     anyGroups: computed(() => myGroups.value.length > 0),
     myLocation: computed(() => {

@@ -4,6 +4,7 @@ import { effectScope, reactive, ref, type EffectScope } from 'vue'
 import type { Context } from '@/records/common'
 import { useAuthStore } from '@/store/auth'
 import { pageOf } from '@/store/cache'
+import { useMiscStore } from '@/store/misc'
 import { later, useFakeApi } from '@/testing/stores'
 import { usePagedList } from './usePagedList'
 
@@ -72,7 +73,7 @@ it('keeps its records after a failure, and retries the same page', async () => {
   expect([ids(), list.failure]).toEqual([[30, 20, 10], undefined])
 })
 
-it('drops what leaves the store or no longer belongs, and does not let it slip back', async () => {
+it('drops what leaves the store or no longer belongs, and does not list it again', async () => {
   const { cache, ids } = await setUp(30, 20, 10)
   delete cache[30]
   cache[20]!.done = true
@@ -142,4 +143,18 @@ it('loads all from the newest, and is left alone when that fails', async () => {
   expect(ids()).toEqual([30, 20])
   await list.loadAll()
   expect([ids(), list.ended]).toEqual([[30, 25, 10], true])
+})
+
+it('retries a failed page after a sign-in that had expired', async () => {
+  const auth = useAuthStore()
+  const user = { id: 1, displayname: 'Morwenna Ash' }
+  useMiscStore().set({ key: 'tendrix', value: true })
+  auth.setUser(user)
+  const { list, fetch, ids } = await setUp(30, 20, 10)
+  auth.expire()
+  fetch.mockRejectedValueOnce(new Error('Signed out'))
+  await list.loadMore()
+  auth.setUser(user)
+  await flushPromises()
+  expect([ids(), list.failure]).toEqual([[30, 20, 10], undefined])
 })

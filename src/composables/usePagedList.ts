@@ -154,7 +154,10 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     if (remaining.length < listed.value.length) listed.value = remaining
   })
   watch(query, (now, before) => dequal(now, before) || restart())
-  watch(useMe().myid, (_, before) => (before || !options.keepOnSignIn) && restart())
+  const { myid, loggedIn } = useMe()
+  watch(myid, (_, before) => (before || !options.keepOnSignIn) && restart())
+  // Retry a page that failed because the sign-in had expired.
+  watch(loggedIn, () => loggedIn.value && failure.value && loadMore())
   onScopeDispose(requests.next)
 
   if (count) {

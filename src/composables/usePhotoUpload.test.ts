@@ -45,7 +45,7 @@ async function setUp(count: number) {
   return { host, upload, events, uploading: () => useComposeStore().uploading }
 }
 
-it('sends one photo after the other, and is free before the batch ends', async () => {
+it('sends one photo after the other, and clears the busy flag before it reports the end', async () => {
   const { events, uploading } = await setUp(2)
   expect(answers).toHaveLength(1)
   answers[0]!.resolve({ id: 1 })
@@ -56,7 +56,7 @@ it('sends one photo after the other, and is free before the batch ends', async (
   expect(events).toEqual(['photo 1', 'photo 2', 'finished, free'])
 })
 
-it('keeps nobody waiting after a failure, and ends the batch once the photo is taken out', async () => {
+it('clears the busy flag after a failure, and ends the batch once the photo is removed', async () => {
   const { upload, events, uploading } = await setUp(2)
   answers[0]!.reject(new Error('500'))
   await flushPromises()

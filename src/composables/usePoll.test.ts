@@ -18,7 +18,7 @@ it('goes on after a failure, and ends with its screen', async () => {
   expect(step).toHaveBeenCalledTimes(3)
 })
 
-it('takes a step at once when asked to, and stays one round', async () => {
+it('runs a step at once on request, without starting a second timer', async () => {
   const step = vi.fn().mockResolvedValue(undefined)
   const again = effectScope().run(() => usePoll(step, 1000))!
   await vi.advanceTimersByTimeAsync(500)

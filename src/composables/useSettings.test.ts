@@ -31,7 +31,7 @@ it('sends what other screens have set, too, and loses none of two quick changes'
   expect(settings.value).toEqual(stored)
 })
 
-it('keeps a refused change from travelling with the next one', async () => {
+it('does not send a refused change along with the next one', async () => {
   const { settings, saveSetting } = useSettings()
   save.mockResolvedValueOnce({ ret: 2, status: 'Permission denied' })
   await expect(saveSetting('modcake', true)).rejects.toThrow('Permission denied')

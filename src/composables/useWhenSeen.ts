@@ -1,7 +1,7 @@
 import { useElementVisibility, watchDebounced, type MaybeComputedElementRef } from '@vueuse/core'
 
 /**
- * Runs a step when a place comes into view and stays there for a moment. For look-ups: those of the cards
+ * Runs a step when an element comes into view and stays there for a moment. For look-ups: those of the cards
  * that somebody only scrolls past would be wasted.
  */
 export function useWhenSeen(place: MaybeComputedElementRef, step: () => unknown) {

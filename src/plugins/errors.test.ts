@@ -28,7 +28,7 @@ const refused = new APIError({ path: '/message', method: 'POST' }, { status: 200
 it.each([
   ['a refused request', refused],
   ['a network that failed twice', new NetworkError()],
-])('tells of %s in a toast', (_, error) => {
+])('shows %s in a toast', (_, error) => {
   handle(error)
   expect(toasts).toMatchObject([{ title: 'Sorry, something went wrong', variant: 'danger' }])
   expect(earlier).not.toHaveBeenCalled()
@@ -39,7 +39,7 @@ it('says that a change without an answer may have been made', () => {
   expect(toasts[0]?.text).toContain('may have gone through')
 })
 
-it('tells of code that did not come', () => {
+it('reports code that failed to load', () => {
   handle(new SupersededError())
   dispatchEvent(new Event('vite:preloadError'))
   expect(toasts).toHaveLength(1)

@@ -64,7 +64,7 @@ it('brings back what was saved, also into a store that is first used later', asy
   expect(things.list).toEqual([{ id: 5 }])
 })
 
-it("saves a person's choices at once, and everything else when things are quiet", async () => {
+it("saves a person's choices at once, and everything else after a pause in the changes", async () => {
   const { auth, misc, things } = await start()
   auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
@@ -94,7 +94,7 @@ it('leaves nothing of a person behind after signing out', async () => {
   expect(read('auth')).toEqual({ expiredId: null, userlist: [1], loggedInEver: true, loginType: null })
 })
 
-it('leaves nothing of a person to the next one, but what a visitor wrote goes with them', async () => {
+it('clears a person’s state for the next one, but keeps a visitor’s drafts when they sign in', async () => {
   const { auth, things } = await start()
   const reply = useReplyStore()
   reply.set({ replyMsgId: 7, replyMessage: 'Still there?', replyingAt: 1 })
@@ -145,7 +145,7 @@ it('saves only choices and drafts where the device has no room for more', async 
   expect(localStorage.getItem('useSmaller2')).toBeTruthy()
 })
 
-it('moves to the other storage when the first takes nothing at all', async () => {
+it('falls back to the other storage when every write to the first fails', async () => {
   const { auth } = await start()
   for (let n = 0; n < 3; n++) storage.setItem.mockRejectedValueOnce(new Error('UnknownError'))
   auth.setUser(signedIn)

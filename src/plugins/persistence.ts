@@ -85,7 +85,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     if (!owner) givenUp = false
   }
 
-  /** Takes over what has happened outside this run of the app, without announcing it again. */
+  /** Applies a sign-out from another tab or an earlier run, without broadcasting it again. */
   function dropOwner() {
     owner = undefined
     texts = {}

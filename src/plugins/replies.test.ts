@@ -65,7 +65,7 @@ it('keeps the text of a refused reply, says why, and goes on with the next', asy
 it.each([
   ['sends it again when the chat lacks it', '2001-01-01', 2],
   ['leaves it at that when the chat has it', new Date().toISOString(), 1],
-])('looks a while after a lost answer, and %s', async (_, date, attempts) => {
+])('checks the chat some time after a lost answer, and %s', async (_, date, attempts) => {
   vi.useFakeTimers()
   send.mockRejectedValueOnce(new OutcomeUnknownError())
   fetch.mockResolvedValue({ chatmessages: [{ userid: 1, message: first.message, date }] })

@@ -19,7 +19,7 @@ function setUp(clients: Parameters<typeof useFakeApi>[0]) {
   return auth
 }
 
-it('says why a sign-in is refused, and leaves whoever is signed in', async () => {
+it('says why a sign-in is refused, and keeps the current user signed in', async () => {
   const login = vi.fn().mockResolvedValue({ ret: 3, status: 'The password is wrong.' })
   const auth = setUp({ session: { login } })
   const refusal = auth.login({ email: 'a@b.test', password: 'x' })
@@ -40,7 +40,7 @@ it.each([
   [0, true],
   [10, true],
   [3, false],
-])('takes ret %i of a save for accepted: %s', async (ret, accepted) => {
+])('treats ret %i of a save as accepted: %s', async (ret, accepted) => {
   const auth = setUp({ session: { save: vi.fn().mockResolvedValue({ ret, status: 'Why' }) } })
   const outcome = await auth.saveEmail({ email: 'a@b.test' }).then(
     () => true,
@@ -59,7 +59,7 @@ it('signs out although the server never answers', async () => {
   vi.useRealTimers()
 })
 
-it('leaves to the next person only what belongs to the device', async () => {
+it('keeps only the device’s preferences when the person changes', async () => {
   const auth = setUp({ message: { fetch: vi.fn().mockResolvedValue({ id: 7 }) } })
   const [misc, messages] = [useMiscStore(), useMessagesStore()]
   auth.setLoginType('Google')

@@ -112,7 +112,7 @@ it('drops a hidden chat at once, though it was open beside the page', async () =
   expect(usePopupChatsStore().list).toEqual({})
 })
 
-it('keeps a chat open, and another read, though an answer on its way knows of neither', async () => {
+it('keeps a newly opened chat and a read mark when an older listing arrives', async () => {
   const store = useChatsStore()
   const unread = [chat(1, { unseen: 2 })]
   listChats.mockResolvedValueOnce(unread)
@@ -139,7 +139,7 @@ it("saves one's own chats, and those of one's groups, but not what a moderator r
   listChats.mockResolvedValue([
     chat(1, { user1: 5, user2: 9 }),
     chat(2, { user1: 8, user2: 9 }),
-    chat(3, { chattype: 'User2Mod', user1: 9, group: group(1) }),
+    chat(3, { chattype: 'User2Mod', user1: 9, user2: null, group: group(1) }),
     chat(4, { chattype: 'User2Mod', user1: 9, group: group(2) }),
   ])
   const store = useChatsStore()

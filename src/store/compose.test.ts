@@ -36,7 +36,7 @@ beforeEach(() => {
   pinia = useFakeApi({ message, session: { login } })
 })
 
-it('posts new items, and posts an old one again, but not what somebody else wanted to repost', async () => {
+it('submits new drafts and one’s own reposts, but not another person’s repost', async () => {
   useAuthStore().setUser(member(5))
   const store = useComposeStore()
   store.setMessage({ ...draft, id: -2, item: 'Lamp 💡', availablenow: 2 })
@@ -57,7 +57,7 @@ it('posts new items, and posts an old one again, but not what somebody else want
   expect(store.progress).toBe(100)
 })
 
-it('keeps what was refused for another try, and nothing of it among the posts', async () => {
+it('keeps a refused draft for a retry, and does not list it as posted', async () => {
   useAuthStore().setUser(member(5))
   const store = useComposeStore()
   store.setMessage({ ...draft, id: -2, item: 'Lamp' })
@@ -142,7 +142,7 @@ it('signs a new member in, who goes on with what they wrote as a visitor', async
   expect(store.getMessage(-3)).toBeUndefined()
 })
 
-it('hands no photos on to the next draft of the same id', () => {
+it('does not give old photos to a new draft with the same id', () => {
   const store = useComposeStore()
   store.setItem({ id: -2, type: 'Offer', item: 'Lamp' })
   store.addAttachment({ id: -2, type: 'Offer', attachment: photo(7) })

@@ -13,7 +13,7 @@ export interface Draft {
   item: string | null
   description: string | null
   availablenow?: number
-  /** Whose post goes out again: it is for nobody else. */
+  /** The owner of a repost; nobody else may submit it. */
   savedBy?: number
   /** The id of its copy on the server, from a try whose result is not known. */
   sentAs?: number

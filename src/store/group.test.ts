@@ -13,7 +13,7 @@ it('finds a group by id, by id as text, and by short name', async () => {
   expect(store.get('Elsewhere')).toBeUndefined()
 })
 
-it('keeps what one fetch has brought when the next, or the list of all, does not ask for it', async () => {
+it('keeps cached fields that a later fetch does not ask for', async () => {
   const thin = { id: 1, nameshort: 'Ashcombe', region: 'East' } as Group
   const fetch = vi
     .fn()

@@ -14,7 +14,7 @@ let settle: () => void
 /** Settles once the saved state is back. Routes, requests and the layouts' first steps wait for it. */
 export const restored = new Promise<void>((resolve) => (settle = resolve))
 
-/** For the persistence alone. */
+/** Only the persistence plugin calls this. */
 export const settleRestored = () => settle()
 
 export function createStore(api: Api) {

@@ -14,7 +14,7 @@ it("keeps one's own areas apart from those of everybody", async () => {
   expect(Object.keys(store.all)).toEqual(['1', '2'])
 })
 
-it('does not ask for an area twice when only its outline cannot be shown yet', async () => {
+it('does not create an area twice when the refresh after it fails', async () => {
   const add = vi.fn().mockResolvedValueOnce(1).mockRejectedValueOnce(new Error('Unknown postcode'))
   useFakeApi({ isochrone: { add, fetch: vi.fn().mockRejectedValue(new Error('Offline')) } })
   const work = { minutes: 20, locationid: 1, nickname: 'Work' }

@@ -104,7 +104,7 @@ it('counts the posts being fetched, also when a fetch fails', async () => {
   expect(store.fetching).toEqual({})
 })
 
-it('does not call a change refused because it could not be shown', async () => {
+it('treats a change as accepted when the refresh after it fails', async () => {
   const fetch = vi.fn().mockResolvedValueOnce(post(1)).mockRejectedValue(new Error('No network'))
   vi.spyOn(console, 'log').mockImplementation(() => {})
   useFakeApi({ message: { fetch, update: vi.fn().mockResolvedValue({ ret: 0 }) } })

@@ -82,7 +82,7 @@ it('ends the feed when the server repeats its context', async () => {
   expect(page.context).toBeNull()
 })
 
-it('does not let an answer from before a love undo it', async () => {
+it('keeps a love when an older answer arrives after it', async () => {
   const store = useNewsfeedStore()
   store.keepItems([item(1, { loves: 2 })])
   const [early, answerEarly] = later<NewsItem>()

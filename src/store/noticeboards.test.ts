@@ -5,7 +5,7 @@ import { useFakeApi } from '@/testing/stores'
 
 const place = (id: number): Noticeboard => ({ id, name: `Board ${id}`, lat: 52, lng: -1 })
 
-it('keeps the history of an open noticeboard when the thinner list of all comes later', async () => {
+it('keeps the history of an open noticeboard when the summary list arrives later', async () => {
   const checks = [{ id: 1, checkedat: '2024-03-04T09:00:00Z' }]
   useFakeApi({
     noticeboard: { fetch: async (query) => (query?.id ? [{ ...place(1), checks }] : [place(1), place(2)]) },

@@ -19,6 +19,8 @@ export function dismissToast(id: number) {
   if (index >= 0) toasts.splice(index, 1)
 }
 
+export const dismissAllToasts = () => toasts.splice(0)
+
 export function showToast(message: Omit<ToastMessage, 'id'>) {
   // Replace an identical toast and restart its timer.
   const same = toasts.find(({ text }) => text === message.text)

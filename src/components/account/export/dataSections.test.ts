@@ -24,7 +24,7 @@ const rowsOf = (title: string, mod = false) =>
     .find((section) => section.title === title)
     ?.rows?.map(({ cells }) => cells)
 
-it('words what the server holds', () => {
+it('turns the exported records into text', () => {
   expect(rowsOf('Logins')?.map(([, type]) => type)).toEqual([
     'Email / password',
     'Email link / password',
@@ -44,7 +44,7 @@ it('words what the server holds', () => {
   expect(rowsOf('ZizuVivo')?.[0]).toContain('Thanks! 😀')
 })
 
-it('shows moderators what they did as such, and takes a list that is left out for empty', () => {
+it('adds the moderator sections for moderators, and treats a missing list as empty', () => {
   expect(rowsOf('Notes on users', true)).toEqual([['', '#7 x@a.test', 'Kind Late']])
   expect(rowsOf('Bans', true)).toEqual([['5th March, 2024', 'Birchley', 'y@a.test']])
   expect(rowsOf('ZizuVivo Loves', true)).toEqual([])

@@ -36,7 +36,7 @@ async function open() {
   return { panel, button }
 }
 
-it('sets how often all communities mail, whether or not the choice was counted', async () => {
+it('sets the mail frequency of all communities, even when recording the choice fails', async () => {
   const { panel, button } = await open()
   expect(panel.text()).toContain('x7k2')
   await button('Daily').trigger('click')

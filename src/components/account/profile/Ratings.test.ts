@@ -60,7 +60,7 @@ it('a thumbs down waits for its reason, and an earlier thumbs up stays', async (
   expect(up!.attributes('aria-pressed')).toBe('true')
 })
 
-it('what was said of one member is no start for another', async () => {
+it('a reason typed for one member is not offered for another', async () => {
   const { ratings, down } = await open(5)
   await down!.trigger('click')
   await settle()

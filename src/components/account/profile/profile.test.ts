@@ -12,7 +12,7 @@ it.each([
   [3600, '1 hour'],
   [86_400, '1 day'],
   [129_600, '2 days'],
-])('words a reply time of %d seconds as %s', (seconds, words) => {
+])('formats a reply time of %d seconds as %s', (seconds, words) => {
   expect(replyTime(seconds)).toBe(words)
 })
 

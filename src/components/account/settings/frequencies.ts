@@ -5,7 +5,7 @@ const FREQUENCIES = [
   { value: 0, text: 'Never' },
 ]
 
-/** What to choose from. Other screens know more frequencies: the one that is in force is there, too. */
+/** The options, including the current frequency when another screen has set an unusual one. */
 export const frequencies = (current?: number) =>
   current === undefined || FREQUENCIES.some(({ value }) => value === current)
     ? FREQUENCIES

@@ -45,7 +45,7 @@ it.each([
   expect(labels(message, options)).toBe(expected)
 })
 
-it('keeps rarely used standard messages back, and approvals from those who may not post', () => {
+it('hides rarely used standard messages, and approvals when the member may not post', () => {
   const config = {
     messageorder: '[5,3]',
     stdmsgs: [

@@ -32,9 +32,20 @@ it.each([
   expect(messages.get(1)?.subject).toBe(subject)
 })
 
-it('does not call a decision undone that may have been made', async () => {
+it('does not report a decision as failed when its outcome is unknown', async () => {
   useFakeApi({ message: { fetch: vi.fn().mockResolvedValue(post('Approved')) } })
   await usePostAction()(1, () => Promise.reject(new OutcomeUnknownError()))
   expect(toasts.at(-1)?.title).toBe('That may have gone through')
   expect(useMessagesStore().get(1)?.subject).toBe('Approved')
+})
+
+it('takes the refusal of one post off the screen when the next is decided', async () => {
+  useFakeApi({
+    message: { fetch: vi.fn().mockResolvedValue(post('Mine')) },
+    session: { fetch: vi.fn().mockResolvedValue({ ret: 0 }) },
+  })
+  const act = usePostAction()
+  await act(1, () => Promise.reject(refused('Somebody was faster.')))
+  expect(await act(2, () => Promise.resolve())).toBe(true)
+  expect(toasts).toEqual([])
 })

@@ -1,6 +1,6 @@
 import { explain, isOutcomeUnknown, isRefusal } from '@/api/errors'
 import { useMessagesStore } from '@/store/messages'
-import { showToast } from '@/utils/toasts'
+import { dismissAllToasts, showToast } from '@/utils/toasts'
 import { useMe } from '@/composables/useMe'
 
 /**
@@ -17,6 +17,8 @@ export function usePostAction() {
     step: () => Promise<unknown>,
     doneSoFar?: () => string,
   ): Promise<boolean> {
+    // An earlier "That was not done" would seem to be about this action.
+    dismissAllToasts()
     try {
       if ((await step()) === false) return false
       void fetchMe(['work'])

@@ -13,7 +13,7 @@ it.each([
   ['edited', { textbody: 'Broken' }, 'edited'],
   ['held by oneself', { heldby: { id: MY_ID, displayname: 'Mo' } }, undefined],
   ['approved on another community', { groups: [on(1, 'Pending'), on(2, 'Approved')] }, undefined],
-])('says what matters of a post that was %s', (_, changes, words) => {
+])('describes the change to a post that was %s', (_, changes, words) => {
   const change = describeChange(seen as Message, { ...seen, ...changes } as Message, 1, MY_ID)
   expect(change).toEqual(words && expect.stringContaining(words))
 })

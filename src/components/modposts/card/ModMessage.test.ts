@@ -8,7 +8,7 @@ const message = {
   groups: [{ groupid: 1, collection: 'Pending', arrival: '2026-05-01T10:00:00Z' }],
 } as unknown as Message
 
-it('offers nothing that could not be finished where there are no actions', async () => {
+it('offers neither Edit nor a footer with `noactions`', async () => {
   const card = showModerator(ModMessage, { message })
   await settle()
   expect(card.text()).toContain('Edit')
@@ -17,7 +17,7 @@ it('offers nothing that could not be finished where there are no actions', async
   expect(card.find('footer').exists()).toBe(false)
 })
 
-it('ticks nothing off while an answer is only being written', async () => {
+it('shows no tick on Reject while its message is still being written', async () => {
   const card = showModerator(ModMessage, { message })
   await settle()
   await press('Reject')

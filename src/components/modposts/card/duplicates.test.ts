@@ -44,7 +44,7 @@ it.each([
   [post([9]), undefined],
   [post([1], { type: 'Wanted' }), undefined],
   [post([1], { type: 'Other' }), undefined],
-])('looks back as far as the strictest community wants (%#)', (message, days) => {
+])('uses the look-back period of the strictest community (%#)', (message, days) => {
   expect(duplicateAge(message, myGroup)).toBe(days)
 })
 

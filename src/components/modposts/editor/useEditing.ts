@@ -9,7 +9,7 @@ import { changesOf, draftOf, type PostDraft } from '@/components/compose/edit/po
 /** A post while a moderator edits it on its card. Nothing of it reaches the post before it is saved. */
 export interface CardDraft extends PostDraft {
   groupid: number | null
-  /** Photos that the server has, but the post not yet. */
+  /** Photos that are uploaded but not attached to the post yet. */
   uploads: Attachment[]
   /** Another photo is being added. */
   uploading: boolean

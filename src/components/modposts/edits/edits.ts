@@ -36,7 +36,7 @@ function idsOf(list?: string | null): number[] {
   }
 }
 
-/** Whether some edit added a photo, or removed it; one can have done the one and another the other. */
+/** Whether any edit added a photo, and whether any removed it. Both can be true. */
 export function marksOf(photo: number, edits: MessageEdit[] = []) {
   const isIn = (list?: string | null) => idsOf(list).includes(photo)
   return {

@@ -70,7 +70,7 @@ it('drops a post that has moved to a community of others, and takes in none that
 it.each([
   ['begins anew', false, []],
   ['leaves somebody who writes in peace', true, [50, 40]],
-])('%s when others have worked while the phone was away', async (_, writing, expected) => {
+])('%s when colleagues have worked while the app was hidden', async (_, writing, expected) => {
   isWriting.value = writing
   const visibility = vi.spyOn(document, 'visibilityState', 'get')
   for (const [state, waiting] of [

@@ -36,7 +36,7 @@ export function useMessagesPage({ collection, groupid, work, limit = LIMIT, sear
   const { anyGroups, amAModOn, fetchMe } = useMe()
   const waiting = computed(() => work?.reduce((sum, counter) => sum + (auth.work[counter] ?? 0), 0) ?? 0)
 
-  // Until one's own communities are known, the server's choice holds.
+  // Until one's own communities are known, show every post that the server sends.
   const isShown = (id: number) => (groupid.value ? id === groupid.value : !anyGroups.value || amAModOn(id))
 
   function belongs({ groups }: Message) {
@@ -67,7 +67,7 @@ export function useMessagesPage({ collection, groupid, work, limit = LIMIT, sear
 
   const refresh = (part: 'work' | 'groups') => fetchMe([part], true).catch(logFailure('No fresh counts'))
 
-  // While the app was hidden, others may have dealt with what is listed. What somebody writes stays.
+  // While the app was hidden, others may have dealt with what is listed. Don't restart while a card is being edited.
   function restartAfterBreaks() {
     const editing = new Set<symbol>()
     provide(KEEP_MOUNTED, editing)
@@ -84,7 +84,7 @@ export function useMessagesPage({ collection, groupid, work, limit = LIMIT, sear
 
   if (work) {
     restartAfterBreaks()
-    // The names of the communities show counts too. Their long records can wait until somebody pauses.
+    // The community selector shows counts too. Its records are large, so their refresh is debounced.
     watchDebounced(waiting, () => refresh('groups'), { debounce: 3000 })
   }
 

@@ -60,7 +60,7 @@ it('shows emoji as people see them', () => {
   expect(composeItem(occasion)).toBe('Lamp 💡')
 })
 
-it('tells of recent posts, and leaves what it does not know as it is written', () => {
+it('lists recent posts, and leaves unknown variables unchanged', () => {
   const body = '$NumRecentOffer: $recentoffer$memberreason $GROUPNAME'
   expect(composeBody(about({ action: 'Leave', body }, { message: { ...message, textbody: '' } }))).toBe(
     '1: Mar 5, 2024 3:07 PM - Chair\n$memberreason $GROUPNAME',

@@ -69,7 +69,7 @@ export function describeSteps(stdmsg: Asked, { frequency, status, hold }: Steps)
     .join(' ')
 }
 
-/** The server deletes a post and changes its poster whatever has become of the post, so these look first. */
+/** The server deletes a post or changes its poster in any state of the post, so these steps read it again first. */
 export const needsStaleCheck = (stdmsg: Asked) =>
   !!(
     stdmsg.action?.startsWith('Delete') ||
@@ -78,7 +78,7 @@ export const needsStaleCheck = (stdmsg: Asked) =>
     statusOf(stdmsg)
   )
 
-/** Sends a standard message and does what goes with it, step by step. The steps' marks follow. */
+/** Sends a standard message and runs the steps that go with it, tracking the progress of each. */
 export function useSending(steps: Steps) {
   const messages = useMessagesStore()
   const members = useMembersStore()

@@ -19,6 +19,6 @@ it.each([
   [{ coloursubj: 1, subjreg: '^OFFER' }, false],
   [{ coloursubj: 1, subjreg: 'sofa' }, true],
   [{ coloursubj: 1, subjreg: '(unreadable' }, true],
-])('holds a subject against the rule of %o', (config, fine) => {
+])('checks a subject against the rule of %o', (config, fine) => {
   expect(isWellFormed('a sofa', config as ModConfig | undefined)).toBe(fine)
 })
