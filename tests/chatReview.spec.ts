@@ -11,9 +11,11 @@ function queueParts(page: Page) {
 
   /** Scrolls until the message has been loaded and drawn. */
   async function find(id: number) {
+    await page.locator('.card-place').first().waitFor()
     await expect(async () => {
       const place = (await card(id).count()) ? card(id) : page.locator('.card-place').last()
       await place.scrollIntoViewIfNeeded()
+      await expect(card(id)).toBeInViewport({ timeout: 500 })
       await expect(button(id, 'View Chat')).toBeVisible({ timeout: 500 })
     }).toPass()
     return card(id)
@@ -33,6 +35,12 @@ function queueParts(page: Page) {
 
 const decide = (page: Page, id: number, action: string) =>
   actAs(page, 'backup', 'POST', '/chatmessages', { id, action })
+
+const setVisibility = (page: Page, value: DocumentVisibilityState) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, value)
 
 async function writeAddress(page: Page) {
   const message = { roomid: 1, message: 'Write to mel@example.test' }
@@ -169,4 +177,37 @@ test('Support opens a referred chat, and a moderator is refused', async ({ page,
   const moderator = await openAs('moderator', '/tendrix/support/refer/20')
   await expect(moderator.getByText("You don't have access to Support Tools.")).toBeVisible()
   await expect(moderator.getByText('About ten kilos')).toHaveCount(0)
+})
+
+test("Back closes the viewer, and one's own chats are listed again", async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'moderator', '/tendrix')
+  await page.getByRole('link', { name: /^Chat Review/ }).click()
+  const { dialog, press } = queueParts(page)
+  await press(37001, 'View Chat')
+  await expect(dialog.getByRole('heading', { level: 2 })).toContainText('Una Petrov')
+
+  await Promise.all([page.waitForRequest(/api\/chat\/rooms\?/, { timeout: 10_000 }), page.goBack()])
+  await expect(dialog).toBeHidden()
+  await expect(page).toHaveURL(QUEUE)
+})
+
+test('a message leaves when the answer to its approval is lost, or when a colleague decided it during a break', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', QUEUE)
+  const { card, find, press } = queueParts(page)
+  await page.route('**/api/chatmessages*', async (route) => {
+    if (route.request().method() === 'GET') return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await press(37001, 'Approve - Not Spam')
+  await expect(card(37001)).toHaveCount(0)
+
+  await find(37000)
+  await setVisibility(page, 'hidden')
+  await decide(page, 37000, 'Reject')
+  await setVisibility(page, 'visible')
+  await expect(card(37000)).toHaveCount(0)
 })

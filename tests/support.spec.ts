@@ -112,6 +112,9 @@ for (const width of [390, 1280]) {
       const posts = await openTool(page, 'Find Message')
       await search(page, '141')
       await expect(posts.getByRole('article')).toHaveCount(1)
+      // It is on a community that Support doesn't moderate.
+      await search(page, 'desk and chair')
+      await expect(posts.getByRole('article')).toHaveText([/Desk and chair/])
       await search(page, 'no such subject')
       await expect(posts.getByText('No messages found.')).toBeVisible()
 
@@ -179,6 +182,10 @@ for (const width of [390, 1280]) {
       await signIn(reader, 'moderator', `/alert/viewed/${alerts[0].id}`)
       await expect(reader.getByText('Thanks for letting us know')).toBeVisible()
 
+      await button(line, 'Show Details').click()
+      await expect(page.getByRole('dialog').getByLabel('Text version')).toHaveValue('Please let us know.')
+      await button(page.getByRole('dialog'), 'Close').last().click()
+
       await button(line, 'Show Stats').click()
       await expect(region(page, 'Group Stats')).toContainText('Sent to 1 group.')
       await expect(region(page, 'Volunteer Stats')).toContainText('Responded: 1, No Response: 1')
@@ -224,4 +231,78 @@ test('a refused purge leaves the card, and a removal shows though its refresh fa
   await button(page.getByRole('dialog'), 'Confirm').click()
   await expect(page.locator('.toast')).toBeVisible()
   await expect(page.getByRole('article', { name: 'Vera Quill' })).toBeVisible()
+})
+
+test('a volunteer reports and annotates an account, and finds it again after using another tab', async ({
+  page,
+}) => {
+  await signIn(page, 'support', '/tendrix/support')
+  await search(page, 'vera')
+  const vera = page.getByRole('article', { name: 'Vera Quill' })
+  const dialog = page.getByRole('dialog')
+
+  await button(vera, 'Spammer').click()
+  await dialog.getByRole('textbox').fill('Asks for money')
+  await button(dialog, 'Send Report').click()
+  await expect(vera).toContainText('Unconfirmed Spammer: Asks for money')
+
+  await button(vera, 'Add note').click()
+  await page
+    .getByRole('dialog', { name: /^Add Note/ })
+    .getByRole('textbox')
+    .first()
+    .fill('Rang the helpline')
+  await button(dialog, 'Add').click()
+  await expect(vera).toContainText('Rang the helpline')
+
+  for (const [name, text] of [
+    ['Logs', 'Logged in'],
+    ['Profile', 'About this trovanar'],
+  ] as const) {
+    await button(vera, name).click()
+    const opened = dialog.filter({ hasText: text })
+    await button(opened, 'Close').last().click()
+    await expect(opened).toBeHidden()
+  }
+
+  await vera.getByLabel('Add email').fill('half@typed')
+  await expect((await openTool(page, 'Add Group')).getByLabel('Short name:')).toBeVisible()
+  await openTool(page, 'Find User')
+  await expect(vera.getByLabel('Add email')).toHaveValue('half@typed')
+})
+
+test('a merge is confirmed although it takes away the card that it was started from', async ({ page }) => {
+  await signIn(page, 'support', '/tendrix/support/14')
+  const dialog = page.getByRole('dialog', { name: 'Merge Member' })
+  await button(page, 'Merge').click()
+  await dialog.getByLabel('First email').fill('vera@example.test')
+  await dialog.getByLabel('Second email').fill('member@sandbox.test')
+  await dialog.getByLabel('Reason').fill('The same person')
+  await button(dialog, 'Merge').click()
+  await expect(page.getByText('No users found.')).toBeAttached()
+  await expect(dialog).toContainText("We've merged them.")
+})
+
+test("an alert's markup runs no script, and a group without results counts as not reached", async ({
+  page,
+}) => {
+  await signIn(page, 'support', '/tendrix/support')
+  await page.route(/\/api\/alert\?.*\bid=/, async (route) => {
+    const json = await (await route.fetch()).json()
+    json.alert.html = '<p onclick="alert(1)">Read this</p><script>alert(2)</script>'
+    json.alert.stats.responses.groups[0].summary = null
+    await route.fulfill({ json })
+  })
+  const tool = await openTool(page, 'Contact Group')
+  await button(tool, 'Show history').click()
+  const line = tool.getByRole('group', { name: 'The server moves on Sunday' })
+  const dialog = page.getByRole('dialog')
+
+  await button(line, 'Show Details').click()
+  await expect(dialog.getByText('Read this')).toBeVisible()
+  await expect(dialog.locator('script, [onclick]')).toHaveCount(0)
+  await button(dialog, 'Close').last().click()
+
+  await button(line, 'Show Stats').click()
+  await expect(region(page, 'Group Stats')).toContainText('Responded: 2, No Response: 1')
 })

@@ -1,6 +1,6 @@
 import type { Time } from '../../src/records/common'
 import type { MapMessage, PostCollection, PostType } from '../../src/records/message'
-import { membershipOf, moderatedBy, moderatedListOf } from '../data/groups'
+import { isSupport, membershipOf, moderatedBy, moderatedListOf } from '../data/groups'
 import { reaches, travelAreas } from '../data/isochrones'
 import { people } from '../data/people'
 import { entriesFor, postRecord } from '../data/postRecord'
@@ -60,16 +60,20 @@ function listed(call: Call): Listed[] {
 const contains = (text: string | null | undefined, words: string) =>
   !!text?.toLowerCase().includes(words.toLowerCase())
 
-const moderatedPosts = (call: Call) => postsOn(moderatedListOf(call), ['Pending', 'Approved', 'Rejected'])
+/** Without a community, Support searches the whole network and a moderator their own communities. */
+function searchablePosts(call: Call) {
+  const everywhere = isSupport(call.me) && !call.optionalNumber('groupid')
+  return postsOn(everywhere ? () => true : moderatedListOf(call), ['Pending', 'Approved', 'Rejected'])
+}
 
 const searches: Record<string, (call: Call, words: string) => Listed[]> = {
   searchall: (call, words) =>
-    moderatedPosts(call).filter(
+    searchablePosts(call).filter(
       ({ post }) =>
         contains(post.subject, words) || contains(post.textbody, words) || String(post.id) === words,
     ),
   searchmemb: (call, words) =>
-    moderatedPosts(call).filter(({ post }) => {
+    searchablePosts(call).filter(({ post }) => {
       const poster = people.get(post.fromuser)
       return (
         String(post.fromuser) === words ||

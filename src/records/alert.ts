@@ -5,7 +5,7 @@ export interface AlertStats {
   responses: {
     mods: { reached: number; none: number }
     /** One for each group that it went to. */
-    groups: { summary: { rsp: string; count: number }[] }[]
+    groups: { summary?: { rsp: string; count: number }[] | null }[]
   }
 }
 

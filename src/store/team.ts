@@ -58,11 +58,5 @@ export const useTeamStore = defineStore('team', {
       // Unless another team was chosen meanwhile.
       if (!choices.isStale(choice)) await refreshAfterChange(this.fetch({ id }))
     },
-
-    clear() {
-      choices.next()
-      fetches.cancel()
-      this.current = null
-    },
   },
 })

@@ -3,6 +3,9 @@ import { settings } from './settings'
 /** Where the app's pages can be opened from outside. */
 export const siteAddress = () => settings.site || location.origin
 
+/** The full address of a page of the members' website. */
+export const websiteAddress = (path = '') => `https://${settings.memberSite}${path}`
+
 export const shortUrl = (name: string) => `https://${settings.shortLinkHost}/${encodeURIComponent(name)}`
 
 /** The path inside the app that a link from outside names. A link to anywhere else has none. */

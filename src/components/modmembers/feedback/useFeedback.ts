@@ -5,6 +5,7 @@ import { usePagedList, type ListSource } from '@/composables/usePagedList'
 import type { Feedback, Rating } from '@/records/member'
 import { useMembersStore } from '@/store/members'
 import { useUserStore } from '@/store/user'
+import { latestFirst } from '@/utils/latestFirst'
 import { runPooled } from './runPooled'
 
 // The entries are small, and the tabs show how many there are.
@@ -13,9 +14,6 @@ const MARKS_AT_ONCE = 6
 
 const filterMatch = ({ comments, happiness }: Feedback, filter: FeedbackFilter) =>
   filter === 'Comments' ? !!String(comments ?? '').trim() : (happiness || 'Fine') === filter
-
-const newestFirst = <Item extends { timestamp: string }>(items: Item[]) =>
-  [...items].sort((a, b) => Date.parse(b.timestamp) - Date.parse(a.timestamp))
 
 /** Members' feedback, and the ratings that the server sends along with its first page. */
 export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFilter>) {
@@ -28,8 +26,9 @@ export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFil
     query: () => ({ groupid: groupid.value, filter: filter.value }),
     async fetch(query) {
       const page = await members.fetchFeedback({ ...query, summary: false })
-      if (!query.context && query.groupid === groupid.value) rated.value = newestFirst(page.ratings)
-      return { records: newestFirst(page.records), context: page.context }
+      if (!query.context && query.groupid === groupid.value)
+        rated.value = latestFirst(page.ratings, 'timestamp')
+      return { records: latestFirst(page.records, 'timestamp'), context: page.context }
     },
     get: members.getFeedback,
     belongs: (entry) => filterMatch(entry, filter.value),

@@ -8,7 +8,7 @@ const slices = (responded: number, silent: number): [string, number][] => [
 
 /** How many groups and volunteers an alert went to, and how many of them responded. */
 export function alertFigures({ sent, responses: { groups, mods } }: AlertStats) {
-  const reached = groups.filter(({ summary }) => summary.some(({ rsp }) => rsp === 'Reached')).length
+  const reached = groups.filter(({ summary }) => summary?.some(({ rsp }) => rsp === 'Reached')).length
 
   return [
     {

@@ -1,8 +1,7 @@
 import type { ChatRoom } from '@/records/chat'
 import type { SupportedUser } from '@/records/support'
-import { settings } from '@/utils/settings'
 import { byShortName } from '../groups/groupNames'
-import { latestFirst } from '../latestFirst'
+import { latestFirst } from '@/utils/latestFirst'
 
 export const networkMemberships = ({ memberof }: SupportedUser) =>
   (memberof ?? []).filter(({ type }) => type === 'Trovana').sort(byShortName)
@@ -25,5 +24,3 @@ export function otherUserOf({ chattype, user1, user2 }: ChatRoom, pov?: number) 
   const [first, second] = [user1, user2].map((user) => (typeof user === 'object' ? user?.id : user))
   return first === pov ? second : first
 }
-
-export const memberSiteAddress = (path: string) => `https://${settings.memberSite}${path}`
