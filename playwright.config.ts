@@ -26,8 +26,6 @@ export default defineConfig({
   fullyParallel: true,
   workers: '75%',
   forbidOnly: !!process.env.CI,
-  // A shared machine may pause in the middle of a test.
-  retries: process.env.CI ? 2 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: 'line',
@@ -45,8 +43,6 @@ export default defineConfig({
         `--disable-features=${DISABLED_FEATURES.join()}`,
       ],
     },
-    // Recording a trace slows every test down; `--trace on` records one when it is needed.
-    trace: 'on-first-retry',
     screenshot: 'only-on-failure',
   },
   projects: [

@@ -5,6 +5,7 @@ import { capture, chromium, install } from './tools.js'
 const CHECKS = {
   format: { command: 'npx prettier --check --log-level warn .' },
   lint: { command: 'npx eslint . --max-warnings 0' },
+  unused: { command: 'npx knip --no-config-hints' },
   unit: { command: 'npx vitest run --silent=passed-only --maxWorkers=50%', summary: /^ +Tests +(.+)/m },
   build: { command: 'npx vite build --logLevel error' },
   // The build writes the types of the routes.
@@ -13,7 +14,7 @@ const CHECKS = {
   browser: {
     command: 'npx playwright test --project=browser --reporter=dot --quiet',
     needs: 'build',
-    summary: /^ +(\d+ flaky[^]*\d+ passed|\d+ passed)/m,
+    summary: /^ +(\d+ passed)/m,
   },
 }
 

@@ -1,21 +1,6 @@
-import type { Result } from 'axe-core'
-import type { Page } from '@playwright/test'
-import { createRequire } from 'node:module'
+import { accessibilityFaults } from './accessibilityFaults'
 import { test as built } from './app'
 import { expect, test } from './controls'
-
-const axe = createRequire(import.meta.url).resolve('axe-core')
-
-async function findFaults(page: Page) {
-  await page.addScriptTag({ path: axe })
-  const faults = await page.evaluate(async () => {
-    const { axe } = window as unknown as { axe: { run: () => Promise<{ violations: Result[] }> } }
-    return (await axe.run()).violations
-  })
-  return faults
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
-}
 
 for (const width of [390, 1280]) {
   test(`everybody can use the controls, ${width} pixels wide`, async ({ page }) => {
@@ -23,12 +8,12 @@ for (const width of [390, 1280]) {
     await expect(page.getByText(/^Seen on/)).toHaveText(
       `Seen on ${width < 768 ? 'small' : 'large'} screens only.`,
     )
-    expect(await findFaults(page)).toEqual([])
+    expect(await accessibilityFaults(page)).toEqual([])
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(width)
 
     await page.getByRole('button', { name: 'Own question' }).click()
     await expect(page.getByRole('dialog')).toBeVisible()
-    expect(await findFaults(page)).toEqual([])
+    expect(await accessibilityFaults(page)).toEqual([])
   })
 }
 

@@ -4,7 +4,7 @@ import { signedInBy } from './sessions'
 import type { Person } from '../data/people'
 
 /** Answers a request with `ret` and `status` instead of a payload; nothing may have changed by then. */
-export class Refusal extends Error {
+class Refusal extends Error {
   constructor(
     readonly ret: number,
     status: string,

@@ -23,5 +23,4 @@ export {
   signInWithApple,
   signInWithGoogle,
   signInWithYahoo,
-  type AppleCredentials,
 } from './signIn'

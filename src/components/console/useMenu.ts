@@ -4,17 +4,15 @@ import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { MENU, type MenuEntry } from '@/utils/menu'
 import { useMe } from '@/composables/useMe'
-import { usePages } from '@/composables/usePages'
 
 /** The console's menu as somebody sees it, and how much waits in it. */
 export function useMenu() {
   const auth = useAuthStore()
   const { hasPermission, loggedIn, supportOrAdmin } = useMe()
 
-  const { exists } = usePages()
   const may = (permission?: Permission) => !permission || hasPermission(permission)
-  const isShown = ({ link, permission, supportOnly }: MenuEntry) =>
-    exists(link) && may(permission) && (!supportOnly || supportOrAdmin.value)
+  const isShown = ({ permission, supportOnly }: MenuEntry) =>
+    may(permission) && (!supportOnly || supportOrAdmin.value)
 
   const waitingIn = (counters: WorkCounter[] = []) =>
     counters.reduce((sum, counter) => sum + (auth.work[counter] ?? 0), 0)
@@ -28,10 +26,10 @@ export function useMenu() {
         red: may(countPermission) ? waitingIn(count) : 0,
         blue: waitingIn(othercount),
       })),
-    })).filter(({ entries }) => entries.length),
+    })),
   )
 
-  /** What the red badges add up to. The server's own total also counts queues that have no page here yet. */
+  /** What the red badges add up to. */
   const total = computed(() =>
     loggedIn.value
       ? sections.value.flatMap(({ entries }) => entries).reduce((sum, { red }) => sum + red, 0)

@@ -96,7 +96,7 @@ function valuesOf(occasion: Occasion): Record<string, string | number | null | u
 }
 
 /** Fills in the variables, all in one pass: a name or a subject that looks like one is never read as one. */
-export function substitutionStrings(text: string, occasion: Occasion): string {
+function substitutionStrings(text: string, occasion: Occasion): string {
   const values = valuesOf(occasion)
   const names = Object.keys(values).sort((a, b) => b.length - a.length)
   return text.replace(new RegExp(`\\$(${names.join('|')})`, 'gi'), (written, name: string) => {

@@ -14,3 +14,13 @@ serve('/facebook/plugins/', () => ({
   </body>
 </html>`,
 }))
+
+// A stand-in for the server's page that links a community to its page on the social network.
+serve('/facebook/facebook_request.php', () => ({
+  type: 'text/html',
+  body: `<!doctype html>
+<html lang="en">
+  <title>Link a page</title>
+  <p style="font-family: sans-serif">The sample network is not connected to Facebook, so no page can be linked.</p>
+</html>`,
+}))
