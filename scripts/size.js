@@ -5,7 +5,11 @@ import { gzipSync } from 'node:zlib'
 import { root } from './tools.js'
 
 const LIMIT = 180
-const SCREEN = ['index.html', 'src/pages/tendrix/index.vue', 'src/components/console/ModDashboard.vue']
+const SCREEN = [
+  'index.html',
+  'src/pages/tendrix/index.vue',
+  'src/components/console/dashboard/ModDashboard.vue',
+]
 
 const manifest = JSON.parse(readFileSync(join(root, 'dist/.vite/manifest.json'), 'utf8'))
 const chunks = new Set()

@@ -3,6 +3,7 @@ import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
 import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { newest } from '@/utils/newest'
+import { idOf } from '@/utils/parties'
 import { useAuthStore } from './auth'
 import { StaleIds, keep, refreshAfterChange, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
@@ -37,8 +38,6 @@ export const chatTypes = (): ChatType[] =>
 
 const byDate = (list: Cache<ChatRoom>) =>
   Object.values(list).sort((a, b) => (b.lastdate ?? '').localeCompare(a.lastdate ?? '') || b.id - a.id)
-
-const idOf = (user: ChatRoom['user2']) => (typeof user === 'object' ? user?.id : user)
 
 /** Whether one is in a chat, also as one of a group's volunteers. Moderators read others as well. */
 function isMine({ user1, user2, group }: ChatRoom): boolean {

@@ -31,6 +31,11 @@ export const datetimeshort = formatter('Do MMM, YYYY HH:mm')
 /** Mar 05, 2024 */
 export const dateshort = formatter('MMM DD, YYYY')
 
+/** How date fields and the server write a day. */
+export const ISO_DAY = 'YYYY-MM-DD'
+/** 2024-03-05 */
+export const isoDay = (time: ConfigType) => dayjs(time).format(ISO_DAY)
+
 /** 14:07 today, 05 Mar 2024 14:07 on any other day */
 export const timeadapt = (time: ConfigType) =>
   time ? dayjs(time).format(dayjs(time).isToday() ? 'HH:mm' : 'DD MMM YYYY HH:mm') : ''

@@ -1,13 +1,12 @@
 import type { Figure } from '@/records/statistics'
-import { dayjs } from '@/utils/dates'
+import { dayjs, isoDay } from '@/utils/dates'
 
 export interface Period {
   start: Date
   end: Date
 }
 
-export const dayOf = (time: Date | string) =>
-  typeof time === 'string' ? time.slice(0, 10) : dayjs(time).format('YYYY-MM-DD')
+export const dayOf = (time: Date | string) => (typeof time === 'string' ? time.slice(0, 10) : isoDay(time))
 
 /** The figures of a period's days, its first and its last one included. */
 export function within(figures: Figure[], { start, end }: Period): Figure[] {

@@ -1,5 +1,6 @@
 import type { Group, MyGroup } from '@/records/group'
 import type { WorkCounter } from '@/records/work'
+import { compareNames } from '@/utils/compareNames'
 
 /** All groups at once, or none yet. */
 export const NO_GROUP = null
@@ -50,7 +51,7 @@ const isListed = (group: Listed, { listall, modonly }: GroupOptionsQuery) =>
 export function groupOptions(groups: Listed[], query: GroupOptionsQuery): GroupOption[] {
   const entries = groups
     .filter((group) => isListed(group, query))
-    .sort((a, b) => nameOf(a).toLowerCase().localeCompare(nameOf(b).toLowerCase()))
+    .sort((a, b) => compareNames(nameOf(a), nameOf(b)))
     .map((group) => ({ value: group.id, text: textOf(group, query.work) }))
 
   const { alsoOffer } = query

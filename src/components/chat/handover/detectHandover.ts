@@ -2,7 +2,7 @@ import type { Dayjs } from 'dayjs'
 import type { ChatMessage } from '@/records/chat'
 import { ADDRESS_WORDS, DAY_WORDS } from '@/utils/constants'
 import { dayjs } from '@/utils/dates'
-import { idOf } from '../parties'
+import { idOf } from '@/utils/parties'
 
 const RECENT_HOURS = 5 * 24
 const WEEKDAYS = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat']

@@ -1,6 +1,6 @@
 import type { ChatRoom } from '@/records/chat'
 import { twem } from '@/utils/emoji'
-import { otherUserIdOf, partyOf } from '../parties'
+import { otherUserIdOf, partyOf } from '@/utils/parties'
 
 // The server cuts the text at a fixed length, which may fall inside an emoji's code.
 const CUT_EMOJI = /\\+(u(\{[0-9a-f]*)?)?$/i

@@ -3,7 +3,7 @@ import { computed, toRefs } from 'vue'
 import { useMe } from '@/composables/useMe'
 import type { ChatMessage, ChatRoom } from '@/records/chat'
 import type { User } from '@/records/user'
-import { idOf } from '../parties'
+import { idOf } from '@/utils/parties'
 import { displayText } from './text'
 
 export interface ChatMessageProps {

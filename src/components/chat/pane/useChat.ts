@@ -10,7 +10,7 @@ import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
 import { useUserStore } from '@/store/user'
 import { logFailure } from '@/utils/logFailure'
-import { otherUserIdOf, partyOf } from '../parties'
+import { otherUserIdOf, partyOf } from '@/utils/parties'
 import { useChatMessages } from './useChatMessages'
 
 const POLL_INTERVAL_MS = 10_000

@@ -1,5 +1,6 @@
 import type { Contact } from '@/phone'
 import type { IconName } from '@/utils/icons'
+import { uniqueBy } from '@/utils/uniqueBy'
 
 interface Recipient {
   name: string
@@ -24,9 +25,11 @@ const nameOf = ({ displayName }: Contact, type?: string) =>
   displayName ? [displayName, type].filter(Boolean).join(' ') : ''
 
 function phonesOf(contact: Contact): Recipient[] {
-  return contact.phoneNumbers
-    .map(({ type, value }) => ({ name: nameOf(contact, type), address: internationalNumber(value) }))
-    .filter(({ address }, index, all) => address && all.findIndex((one) => one.address === address) === index)
+  const phones = contact.phoneNumbers.map(({ type, value }) => ({
+    name: nameOf(contact, type),
+    address: internationalNumber(value),
+  }))
+  return uniqueBy(phones, 'address').filter(({ address }) => address)
 }
 
 // These characters would end the address and begin the link's own fields.

@@ -1,6 +1,6 @@
 import Papa from 'papaparse'
 import type { NewDonation } from '@/api/DonationsAPI'
-import { dayjs } from '@/utils/dates'
+import { dayjs, isoDay } from '@/utils/dates'
 import { parseAmount } from '../parseAmount'
 
 export interface BankDonation extends NewDonation {
@@ -43,7 +43,7 @@ function parseRow(cells: string[], row: number): BankDonation | string {
   const userid = parseInt(idCell.slice(ID_PREFIX_LENGTH), 10)
   if (Number.isNaN(userid)) return `Invalid user ID on row ${row}`
 
-  return { date: day.format('YYYY-MM-DD'), amount, userid, email, row }
+  return { date: isoDay(day), amount, userid, email, row }
 }
 
 /** Reads the accounting system's list as far as its first error. */

@@ -1,11 +1,11 @@
-import { useMemberAction } from '@/components/modmembers/actions/useMemberAction'
+import { useModeratorAction } from '@/composables/useModeratorAction'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { logFailure } from '@/utils/logFailure'
 
 /** Runs a decision about held messages. After a failure the queue is read again: a colleague may have acted. */
 export function useReviewAction() {
   const store = useChatMessagesStore()
-  const act = useMemberAction()
+  const act = useModeratorAction()
 
   return (step: () => Promise<unknown>) =>
     act(() =>

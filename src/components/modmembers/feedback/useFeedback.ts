@@ -6,7 +6,7 @@ import type { Feedback, Rating } from '@/records/member'
 import { useMembersStore } from '@/store/members'
 import { useUserStore } from '@/store/user'
 import { latestFirst } from '@/utils/latestFirst'
-import { runPooled } from './runPooled'
+import { runPooled } from '@/utils/runPooled'
 
 // The entries are small, and the tabs show how many there are.
 const LIMIT = 1000

@@ -1,5 +1,6 @@
 import type { MicroVolunteering } from '@/records/microvolunteering'
 import { dayjs } from '@/utils/dates'
+import { latestFirst } from '@/utils/latestFirst'
 
 export const PERIOD_DAYS = 90
 const TOP = 10
@@ -13,7 +14,7 @@ export interface Volunteer {
 /** Those who did the most tasks; of two with as many, the lower id comes first. */
 export function topVolunteers(responses: MicroVolunteering[]): Volunteer[] {
   const volunteers = new Map<number, Volunteer>()
-  for (const response of [...responses].sort((a, b) => Date.parse(b.timestamp) - Date.parse(a.timestamp))) {
+  for (const response of latestFirst(responses, 'timestamp')) {
     const { user } = response
     if (!user) continue
     if (!volunteers.has(user.id)) volunteers.set(user.id, { user, items: [] })

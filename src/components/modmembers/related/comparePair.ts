@@ -1,6 +1,6 @@
 import type { Member } from '@/records/member'
 import { dayjs } from '@/utils/dates'
-import { emailOf } from '../members'
+import { emailOf } from '@/utils/members'
 import { commonRun } from './commonRun'
 
 const LONG_THRESHOLD = 4

@@ -1,7 +1,6 @@
 import type { Tryst } from '@/records/chat'
-import { dayjs } from '@/utils/dates'
+import { dayjs, ISO_DAY } from '@/utils/dates'
 
-export const DAY = 'YYYY-MM-DD'
 export const TIME = 'HH:mm'
 
 /** Saturday 5th 14:30 pm */
@@ -10,4 +9,4 @@ export const handoverTime = ({ arrangedfor }: Tryst) => dayjs(arrangedfor).forma
 export const isOddTime = (time: string) => !!time && (time < '07:00' || time >= '21:00')
 
 /** The first and the last day on which a hand-over can be arranged. */
-export const dayRange = () => ({ min: dayjs().format(DAY), max: dayjs().add(14, 'day').format(DAY) })
+export const dayRange = () => ({ min: dayjs().format(ISO_DAY), max: dayjs().add(14, 'day').format(ISO_DAY) })

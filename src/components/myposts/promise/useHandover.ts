@@ -1,9 +1,9 @@
 import { computed, ref, watch } from 'vue'
 import { useMe } from '@/composables/useMe'
 import { useTrystStore } from '@/store/tryst'
-import { dayjs } from '@/utils/dates'
+import { dayjs, ISO_DAY } from '@/utils/dates'
 import { logFailure } from '@/utils/logFailure'
-import { DAY, TIME } from './handover'
+import { TIME } from './handover'
 
 /** The day and time of the hand-over with a member. They show the arrangement until they are changed. */
 export function useHandover(userid: () => number, proposedDay?: string) {
@@ -20,9 +20,9 @@ export function useHandover(userid: () => number, proposedDay?: string) {
       get: () => typed.value[name] ?? arranged(format),
       set: (value) => (typed.value[name] = value),
     })
-  const day = field('day', DAY)
+  const day = field('day', ISO_DAY)
   const time = field('time', TIME)
-  const changed = computed(() => day.value !== arranged(DAY) || time.value !== arranged(TIME))
+  const changed = computed(() => day.value !== arranged(ISO_DAY) || time.value !== arranged(TIME))
 
   watch(userid, () => {
     if (tryst.value) typed.value = { day: proposedDay }

@@ -1,5 +1,6 @@
 import type { Group } from '@/records/group'
 import type { SocialAction } from '@/records/publicity'
+import { compareNames } from '@/utils/compareNames'
 
 /** A linked page on which an item can be shared. */
 export interface ShareTarget {
@@ -29,5 +30,5 @@ export function shareTargets(
           actioned: actioned.includes(Number(uid)),
         })),
     )
-    .sort((a, b) => a.label.toLowerCase().localeCompare(b.label.toLowerCase()))
+    .sort((a, b) => compareNames(a.label, b.label))
 }

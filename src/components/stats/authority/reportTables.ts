@@ -1,3 +1,4 @@
+import { compareNames } from '@/utils/compareNames'
 import { dayjs } from '@/utils/dates'
 import { monthOf, sum, totalOf } from '../figures'
 import { impactOfKilograms } from '../impact'
@@ -67,7 +68,7 @@ export function reportTables(report: Report, now = new Date()) {
     labels: months.map((month) => dayjs(month).format('MMM-YY')),
     authority: authorityRows(report, months),
     communities: [...report.communities]
-      .sort((a, b) => a.namedisplay.toLowerCase().localeCompare(b.namedisplay.toLowerCase()))
+      .sort((a, b) => compareNames(a.namedisplay, b.namedisplay))
       .map((community) => communityRow(community, months)),
   }
 }

@@ -3,6 +3,7 @@ import { useApi } from '@/api'
 import { useLoad } from '@/composables/useLoad'
 import type { Authority } from '@/records/statistics'
 import { RequestCounter } from '@/store/cache'
+import { runPooled } from '@/utils/runPooled'
 import { daysQuery } from '../figures'
 import { lastTwelveMonths, periodOf, type Months } from './months'
 import { buildReport, communityOf, type Community } from './report'
@@ -20,31 +21,23 @@ export function useReport(authority: () => Authority | undefined) {
 
   async function fetchData(groups: Authority['groups'], months: Months) {
     const run = runs.next()
-    const waiting = [...groups.entries()]
     const communities: Community[] = []
     progress.value = 0
 
-    async function fetchInTurn() {
-      for (let next = waiting.shift(); next; next = waiting.shift()) {
-        const [index, group] = next
-        const figures = await api.dashboard.fetch({
-          ...daysQuery(periodOf(months)),
-          components: ['Weight', 'ApprovedMemberCount', 'OutcomesPerMonth'],
-          group: group.id,
-          grouptype: 'Trovana',
-        })
-        if (runs.isStale(run)) return
-        communities[index] = communityOf(group, figures, months)
-        progress.value++
-      }
-    }
+    const steps = groups.map((group, index) => async () => {
+      if (runs.isStale(run)) return
+      const figures = await api.dashboard.fetch({
+        ...daysQuery(periodOf(months)),
+        components: ['Weight', 'ApprovedMemberCount', 'OutcomesPerMonth'],
+        group: group.id,
+        grouptype: 'Trovana',
+      })
+      if (runs.isStale(run)) return
+      communities[index] = communityOf(group, figures, months)
+      progress.value++
+    })
 
-    try {
-      await Promise.all(Array.from({ length: PARALLEL_REQUESTS }, fetchInTurn))
-    } finally {
-      // After a failure the other communities are not asked for.
-      waiting.length = 0
-    }
+    await runPooled(steps, PARALLEL_REQUESTS)
     return runs.isStale(run) ? null : buildReport(communities, months)
   }
 

@@ -1,5 +1,5 @@
+import type { ChartProps } from '@/components/widgets/chart/chart'
 import type { Dashboard, OutcomeCount } from '@/records/statistics'
-import type { ChartProps } from '../chart'
 import { chartRows, dayOf, lastWholeMonths, monthOf, totalOf, totalsBy, within } from '../figures'
 import { impactOf } from '../impact'
 

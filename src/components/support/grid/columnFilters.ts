@@ -1,4 +1,5 @@
-import { dayOf, type CellValue, type ColumnKind } from './groupColumns'
+import { isoDay } from '@/utils/dates'
+import type { CellValue, ColumnKind } from './groupColumns'
 
 interface Condition {
   text: string
@@ -32,8 +33,8 @@ export const CONDITIONS: Record<ColumnKind, [Condition, ...Condition[]]> = {
     IS_EMPTY,
   ],
   date: [
-    { text: 'On or before', test: (value, typed) => !!value && dayOf(value) <= typed },
-    { text: 'On or after', test: (value, typed) => !!value && dayOf(value) >= typed },
+    { text: 'On or before', test: (value, typed) => !!value && isoDay(value) <= typed },
+    { text: 'On or after', test: (value, typed) => !!value && isoDay(value) >= typed },
     IS_EMPTY,
   ],
   flag: [

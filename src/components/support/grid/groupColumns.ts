@@ -1,5 +1,5 @@
 import type { Group } from '@/records/group'
-import { dayjs } from '@/utils/dates'
+import { isoDay } from '@/utils/dates'
 import { roundCoordinate } from '../roundCoordinate'
 
 export type ColumnKind = 'text' | 'number' | 'date' | 'flag'
@@ -72,11 +72,9 @@ export function cellValue({ field, kind }: GroupColumn, group: Group): CellValue
   return Number.isNaN(number) ? undefined : number
 }
 
-export const dayOf = (time: CellValue) => dayjs(time).format('YYYY-MM-DD')
-
 export function cellText(column: GroupColumn, group: Group) {
   const value = cellValue(column, group)
   if (typeof value === 'number') return column.text?.(value, group) ?? Math.trunc(value)
   if (column.kind === 'text') return value ?? ''
-  return value ? dayOf(value) : '-'
+  return value ? isoDay(value) : '-'
 }

@@ -1,5 +1,7 @@
 import type { ChatRoom } from '@/records/chat'
 import type { SupportedUser } from '@/records/support'
+import { idOf } from '@/utils/parties'
+import { uniqueBy } from '@/utils/uniqueBy'
 import { byShortName } from '../groups/groupNames'
 import { latestFirst } from '@/utils/latestFirst'
 
@@ -11,9 +13,7 @@ export const otherEmails = ({ emails, email: main }: SupportedUser) =>
 
 /** The membership history, with only the first entry for each time. */
 export const distinctHistory = ({ membershiphistory }: SupportedUser) =>
-  (membershiphistory ?? []).filter(
-    (entry, index, all) => all.findIndex(({ timestamp }) => timestamp === entry.timestamp) === index,
-  )
+  uniqueBy(membershiphistory ?? [], 'timestamp')
 
 export const memberChats = ({ chatrooms }: SupportedUser) =>
   latestFirst(chatrooms, 'lastdate').filter(({ chattype }) => chattype !== 'Mod2Mod')
@@ -21,6 +21,6 @@ export const memberChats = ({ chatrooms }: SupportedUser) =>
 /** Only a chat between two members has another user. */
 export function otherUserOf({ chattype, user1, user2 }: ChatRoom, pov?: number) {
   if (chattype !== 'User2User') return undefined
-  const [first, second] = [user1, user2].map((user) => (typeof user === 'object' ? user?.id : user))
+  const [first, second] = [user1, user2].map(idOf)
   return first === pov ? second : first
 }

@@ -1,20 +1,6 @@
 import { expect, it } from 'vitest'
 import type { UserEmail } from '@/records/user'
-import { knownEmail, replyTime } from './profile'
-
-it.each([
-  [0.4, '0 seconds'],
-  [59, '59 seconds'],
-  [59.6, '60 seconds'],
-  [60, '1 minute'],
-  [90, '2 minutes'],
-  [3599, '60 minutes'],
-  [3600, '1 hour'],
-  [86_400, '1 day'],
-  [129_600, '2 days'],
-])('formats a reply time of %d seconds as %s', (seconds, words) => {
-  expect(replyTime(seconds)).toBe(words)
-})
+import { ownEmail } from './emails'
 
 const address = (email: string, more: Partial<UserEmail> = {}) => ({ id: 1, email, ...more })
 const ours = address('ours', { ourdomain: true, preferred: true })
@@ -26,5 +12,5 @@ it.each([
   ["none of the network's own", [ours], undefined],
   ['nothing without addresses', undefined, undefined],
 ])('shows moderators %s', (_, emails, shown) => {
-  expect(knownEmail(emails)).toBe(shown)
+  expect(ownEmail(emails)).toBe(shown)
 })

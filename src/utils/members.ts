@@ -1,8 +1,8 @@
 import type { Member, ModeratedUser, PostingStatus } from '@/records/member'
 import type { User } from '@/records/user'
-import { dayjs } from '@/utils/dates'
-import { ownEmail } from '@/utils/emails'
-import { settings } from '@/utils/settings'
+import { dayjs } from './dates'
+import { ownEmail } from './emails'
+import { settings } from './settings'
 
 const HALF_A_YEAR_DAYS = 365 / 2
 const NEW_DAYS = 31

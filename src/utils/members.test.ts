@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dayjs } from '@/utils/dates'
+import { dayjs } from './dates'
 import { isInactive, memberSearchPath } from './members'
 
 it.each([

@@ -1,4 +1,4 @@
-import { plural } from '@/utils/plural'
+import { plural } from './plural'
 
 const UNITS = [
   ['day', 24 * 60 * 60],

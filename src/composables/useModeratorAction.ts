@@ -1,13 +1,13 @@
 import { reasonOf } from '@/api/errors'
-import { resting } from '@/composables/useDoubleTapGuard'
-import { useMe } from '@/composables/useMe'
+import { resting } from './useDoubleTapGuard'
+import { useMe } from './useMe'
 import { showToast } from '@/utils/toasts'
 
 /**
  * Runs a moderator's decision and then refreshes the work counts. Resolves to false when nothing was done: the
  * server refused, which is shown with its reason, or the card has only just moved under the finger.
  */
-export function useMemberAction() {
+export function useModeratorAction() {
   const { fetchMe } = useMe()
 
   return async function act(step: () => Promise<unknown>): Promise<boolean> {

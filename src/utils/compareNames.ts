@@ -1,0 +1,2 @@
+/** Alphabetical order, whatever the case. */
+export const compareNames = (a: string, b: string) => a.toLowerCase().localeCompare(b.toLowerCase())
