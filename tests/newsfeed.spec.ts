@@ -201,3 +201,27 @@ test("a story's photo is turned, and an event opens its details", async ({ page 
   await button(page, 'More info').click()
   await expect(page.getByRole('dialog')).toContainText('Village hall')
 })
+
+test('a slow double tap loves a thread once', async ({ page }) => {
+  const actions: string[] = []
+  page.on('request', (request) => actions.push(...(request.postData()?.match(/Love|Unlove|Unfollow/) ?? [])))
+  await signIn(page, 'member', '/chitchat/2')
+  await button(page, 'Love this').first().click()
+  await button(page, 'Unlove this').dispatchEvent('click', { detail: 2 })
+  await choose(page, 'Unfollow this thread')
+  await expect(page.getByText('You have unfollowed this thread.')).toBeVisible()
+  expect(actions).toEqual(['Love', 'Unfollow'])
+})
+
+test('a reply whose answer is lost shows in its thread, so that it is not sent again', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/2')
+  await page.route('**/api/newsfeed', async (route) => {
+    if (!route.request().postData()?.includes('Well done')) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await commentBox(page).fill('Well done')
+  await commentBox(page).press('Enter')
+  await expect(page.getByRole('article').getByRole('alert')).toContainText('may have gone through')
+  await expect(reply(page, 'Well done')).toBeVisible()
+})

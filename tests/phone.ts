@@ -9,7 +9,7 @@ interface Call {
 }
 
 interface PhonePage {
-  phone: { calls: Call[]; listeners: Record<string, (data: object) => void> }
+  phone: { calls: Call[]; listeners: Record<string, (data: object) => void>; unanswered?: string }
   androidBridge: { postMessage: (message: string) => void }
   Capacitor: { fromNative?: (result: object) => void; PluginHeaders: object[] }
   cordova: { callbackFromNative: (...result: unknown[]) => void }
@@ -51,7 +51,8 @@ function startPhone() {
         listeners[options.eventName] = (data) => answer(data, true)
       } else {
         calls.push({ name: `${pluginId}.${methodName}`, options })
-        answer(methodName === 'pickContact' ? { contact } : { completed: true }, false)
+        if (methodName === page.phone.unanswered) delete page.phone.unanswered
+        else answer(methodName === 'pickContact' ? { contact } : { completed: true }, false)
       }
     },
   }
@@ -87,6 +88,10 @@ export async function playPhone(page: Page) {
             .map(({ options }) => options),
         name,
       ),
+    /** The next call to a plugin method, such as `pickContact`, gets no answer. */
+    ignoreNext: (method: string) =>
+      page.evaluate((method) => ((window as unknown as PhonePage).phone.unanswered = method), method),
+
     /** Sends a native event to the app: `push`, `appUrlOpen`, `backButton`. */
     async deliver(event: string, data: object) {
       await page.waitForFunction((event) => event in (window as unknown as PhonePage).phone.listeners, event)

@@ -41,6 +41,9 @@ for (const width of [390, 1280]) {
       await signIn(page, 'member', '/promote')
       await page.getByRole('button', { name: 'Welsh' }).last().click()
       await expect(page.getByRole('link', { name: /Download poster/ })).toHaveCount(3)
+      const card = await page.getByRole('link', { name: /Download business card/ }).getAttribute('href')
+      expect(card).toContain('/posters/TrovanaBusinessCardSmallWelsh.jpg')
+      await expect(await page.request.get(card!)).toBeOK()
 
       const open = page.getByRole('button', { name: 'I put up a poster!' })
       const dialog = page.getByRole('dialog')
@@ -82,7 +85,12 @@ for (const width of [390, 1280]) {
     test('a member invites a contact', async ({ page }) => {
       const phone = await playPhone(page)
       await signIn(page, 'member', '/promote')
-      await page.getByRole('button', { name: 'Invite your friends!' }).click()
+      const invite = page.getByRole('button', { name: 'Invite your friends!' })
+      // At first the address book is closed without a choice.
+      await phone.ignoreNext('pickContact')
+      await invite.click()
+      await expect.poll(() => phone.calls('Contacts.pickContact')).toHaveLength(1)
+      await invite.click()
       await page.getByLabel('Personalise your invitation message:').fill('Try it!')
       await page.getByRole('link', { name: 'Sam Reed mobile' }).first().click()
       await expect

@@ -50,6 +50,12 @@ for (const width of [390, 1280]) {
         public: 1,
         photo: { id: expect.any(Number) },
       })
+
+      await dialog.getByRole('button', { name: 'Close' }).last().click()
+      await expect(dialog).toBeHidden()
+      await page.getByRole('button', { name: 'Tell us your story!' }).click()
+      await expect(dialog.getByLabel('quick summary')).toHaveValue('')
+      await expect(dialog.getByLabel('Yes, you can share this')).toBeChecked()
     })
 
     test('a member votes for the newsletter, and the list stays in its order', async ({ page }) => {

@@ -304,7 +304,7 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
   },
   stories: {
     fetch: ({ stories }) => stories.fetch({ newsletter: true }),
-    add: ({ stories }) => stories.add({ headline: 'A sofa', story: 'Thank you!', photo: null, public: true }),
+    add: ({ stories }) => stories.add({ headline: 'A sofa', story: 'Thank you!', photo: null, public: 1 }),
     love: ({ stories }) => stories.love(1),
     unlove: ({ stories }) => stories.unlove(1),
     useForPublicity: ({ stories }) => stories.useForPublicity(11),

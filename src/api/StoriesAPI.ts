@@ -21,7 +21,7 @@ export interface NewStory {
   story: string
   /** The id of an uploaded photo. */
   photo: number | null
-  public: boolean
+  public: 0 | 1
 }
 
 export class StoriesAPI extends BaseAPI {

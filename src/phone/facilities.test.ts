@@ -30,7 +30,7 @@ it('gives the chosen person, without the entries that hold nothing', async () =>
   })
 })
 
-it('stops waiting when the address book is closed without a choice, and says when it is locked', async () => {
+it('stops waiting when the address book is closed without a choice, and says when it is locked or fails', async () => {
   pick.mockReturnValueOnce(new Promise(() => {}))
   const choice = pickContact()
   await vi.waitFor(() => expect(pick).toHaveBeenCalled())
@@ -39,6 +39,9 @@ it('stops waiting when the address book is closed without a choice, and says whe
 
   pick.mockRejectedValueOnce(new Error('Permission is required to access contacts.'))
   await expect(pickContact()).rejects.toThrow('Sorry, no permission')
+
+  pick.mockRejectedValueOnce(new Error('Contact not found.'))
+  await expect(pickContact()).rejects.toThrow('Sorry: error Contact not found.')
 })
 
 it('explains a feature that a browser lacks or the phone refuses', async () => {

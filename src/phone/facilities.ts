@@ -66,9 +66,7 @@ export async function pickContact(): Promise<Contact | undefined> {
     }
   } catch (error) {
     if (/permission/i.test(String(error))) throw new PhoneError('Sorry, no permission')
-    // Closing the address book without a choice comes back as a failure without a reason.
-    console.log('No contact picked', error)
-    return undefined
+    throw new PhoneError(`Sorry: error ${error instanceof Error ? error.message : error}`)
   }
 }
 

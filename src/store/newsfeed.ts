@@ -90,7 +90,11 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
     /** Resolves to the new item, unless it could not be read back. */
     async send(news: NewNews): Promise<NewsItem | undefined> {
-      const id = await this.$api.news.send(news)
+      const id = await this.$api.news.send(news).catch((error) => {
+        // Without an answer the reply may have gone through, which its thread will show.
+        if (news.threadhead && !isRefusal(error)) void this.show(news.threadhead)
+        throw error
+      })
       if (news.replyto) changed.add(news.replyto)
       await this.show(news.threadhead ?? id)
       return this.list[id]

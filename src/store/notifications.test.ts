@@ -3,7 +3,7 @@ import type { Notification } from '@/records/newsfeed'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
 import { useNotificationsStore } from './notifications'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 
 const notification = (id: number, hour = id): Notification => ({
   ...{ id, type: 'AboutMe', seen: false },
@@ -32,4 +32,15 @@ it('counts a notification as read once', async () => {
   await store.seen({ id: 9 })
   await store.seen({ id: 9 })
   expect(store.unreadCount).toBe(1)
+})
+
+it('drops a count that was requested before all were marked as read', async () => {
+  const [count, answer] = later<number>()
+  useFakeApi({ notification: { count: () => count, allSeen: vi.fn() } })
+  const store = useNotificationsStore()
+  const counting = store.count()
+  await store.allSeen()
+  answer(6)
+  await counting
+  expect(store.unreadCount).toBe(0)
 })

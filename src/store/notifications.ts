@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { Context, Page } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
-import { keep, pageOf, type Cache } from './cache'
+import { keep, pageOf, RequestCounter, type Cache } from './cache'
 import { poll } from './poll'
 
 interface NotificationsState {
@@ -10,6 +10,9 @@ interface NotificationsState {
 }
 
 const PAUSE = 60_000
+
+// A count that was requested before notifications were read must not bring the badge back.
+const counts = new RequestCounter()
 
 export const useNotificationsStore = defineStore('notifications', {
   state: (): NotificationsState => ({ list: {}, unreadCount: 0 }),
@@ -37,7 +40,9 @@ export const useNotificationsStore = defineStore('notifications', {
     },
 
     async count() {
-      this.unreadCount = await this.$api.notification.count()
+      const request = counts.now()
+      const count = await this.$api.notification.count()
+      if (!counts.isStale(request)) this.unreadCount = count
     },
 
     async seen({ id }: { id: number }) {
@@ -45,12 +50,14 @@ export const useNotificationsStore = defineStore('notifications', {
       const notification = this.list[id]
       if (!notification || notification.seen) return
       notification.seen = true
+      counts.next()
       this.unreadCount = Math.max(0, this.unreadCount - 1)
     },
 
     async allSeen() {
       await this.$api.notification.allSeen()
       for (const notification of Object.values(this.list)) notification.seen = true
+      counts.next()
       this.unreadCount = 0
     },
   },

@@ -60,11 +60,9 @@ export const settings = {
   /** The members' site and the host of its short links, as people write them. */
   memberSite: text('MEMBER_SITE', 'www.trovana.sandbox.test'),
   shortLinkHost: text('SHORT_LINK_HOST', 'short.sandbox.test'),
-  /** The site that serves the posters and business cards. */
-  posterHost: text('POSTER_HOST', 'https://files.sandbox.test'),
   /** The printing firm's order page for economy business cards. */
   cardPrinter: text('CARD_PRINTER', 'https://printer.sandbox.test/business-cards'),
-  /** The host of the pictures and documents that the information pages show. */
+  /** Where the posters, the business cards and the information pages' pictures and documents are. */
   filesHost: text('FILES_HOST', '/files'),
   /** The network's slogan, and its second tagline. */
   slogan: text('SLOGAN', 'Too good to bin? Pass it on!'),

@@ -8,8 +8,7 @@ test.use({ scale: SCALE })
 const THREADS = 300
 
 test('opening the feed, and typing a reply after 300 threads', async ({ page }) => {
-  await signIn(page, 'member', '/settings')
-  await page.waitForLoadState('networkidle')
+  await requestsDuring(page, () => signIn(page, 'member', '/settings'))
   await slowPhone(page)
 
   const opening = await requestsDuring(page, async () => {

@@ -1,4 +1,4 @@
-import { settings } from '@/utils/settings'
+import { fileAddress } from '@/components/info/addresses'
 
 /** The files that people can print, in each language. */
 export const PRINTABLES = {
@@ -21,5 +21,4 @@ export const PRINTABLES = {
 
 export type Language = keyof typeof PRINTABLES
 
-export const downloadAddress = (file: string) =>
-  `${settings.posterHost}/sites/default/files/posters/${file}.jpg`
+export const downloadAddress = (file: string) => fileAddress(`/posters/${file}.jpg`)

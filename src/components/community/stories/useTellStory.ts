@@ -1,8 +1,16 @@
+import { ref } from 'vue'
 import { useDialog } from '@/composables/useDialog'
 import { useSignInFirst } from '@/composables/useLogin'
 
-/** Returns what a "Tell your story" button does. */
+/** Returns what a "Tell your story" button does. The choice about sharing is kept for the next story. */
 export function useTellStory() {
   const dialog = useDialog(() => import('./StoriesAddModal.vue'))
-  return useSignInFirst(() => dialog.open())
+  const allowpublic = ref(false)
+
+  return useSignInFirst(() =>
+    dialog.open(() => ({
+      allowpublic: allowpublic.value,
+      'onUpdate:allowpublic': (allow: boolean) => (allowpublic.value = allow),
+    })),
+  )
 }

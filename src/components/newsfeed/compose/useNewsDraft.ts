@@ -31,7 +31,7 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
   const photo = ref(noPhoto())
   const sending = ref(false)
 
-  useKeepMounted(() => !!text.value || photo.value.choosing)
+  useKeepMounted(() => !!text.value || photo.value.choosing || !!photo.value.uploaded)
 
   /** Resolves to false if an upload that was under way has failed or was cancelled. */
   async function waitForUpload() {

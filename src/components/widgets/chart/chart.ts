@@ -4,6 +4,8 @@ export interface ChartProps {
   label: string
   /** A label and a count for each point, bar or slice. */
   rows: [string, number][]
+  /** The labels are dates: points stand as far apart as their dates, and the axis names months. */
+  dated?: boolean
   /** Names of theme colours, such as `--brand`: one for each slice, or one for the whole series. */
   colours?: string[]
   /** In pixels. */
