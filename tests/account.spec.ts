@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { crash } from './helpers/requests'
 
 const NEWCOMER = 6
 
@@ -167,7 +168,7 @@ test('a corrected mobile number is saved by the first tap, and never deleted uns
   await save.click()
   await expect(save.getByRole('img', { name: 'Saved' })).toBeVisible()
 
-  await page.route('**/api/session?*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/session?*', crash)
   await page.reload()
   const retry = page.getByRole('button', { name: 'Try again' })
   await expect(retry).toBeVisible()

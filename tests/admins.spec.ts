@@ -1,4 +1,4 @@
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
 
 test('a mail to all members is written, checked, and sent once', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/admins')

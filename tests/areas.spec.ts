@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type SignIn } from './app'
-import { map } from './browsing'
+import { expect, signIn, test, type SignIn } from './helpers/app'
+import { map } from './helpers/browsing'
+import { button } from './helpers/buttons'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const details = (page: Page) => page.getByRole('region', { name: 'Area Details' })
 const outlineText = (page: Page) => page.getByLabel('Outline as WKT')
 const label = (page: Page, name: string) => map(page).getByRole('tooltip', { name, exact: true })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signInThroughDialog, test } from './app'
+import { expect, signInThroughDialog, test } from './helpers/app'
 import {
   browseAs,
   card,
@@ -11,7 +11,8 @@ import {
   restartWithLockedMap,
   searchPlace,
   searchPosts,
-} from './browsing'
+} from './helpers/browsing'
+import { crash, gate } from './helpers/requests'
 
 const homeArea = (page: Page) => page.getByRole('group', { name: 'Travel time: (from SB1 1AA)' })
 /** The place in the list of a post that is 20 minutes from home. Its card is drawn only near the screen. */
@@ -93,17 +94,16 @@ test('the list follows the areas until the map is panned, with one request for e
 test('quick changes of an area carry the latest choices, and a refused one goes back', async ({ page }) => {
   await browseAs(page, 'member')
   const sent: unknown[] = []
-  let release = () => {}
-  const released = new Promise<void>((resolve) => (release = resolve))
+  const saving = gate()
   await page.route('**/api/isochrone', async (route) => {
     sent.push(route.request().postDataJSON())
-    await released
+    await saving.opened
     await (sent.length < 3 ? route.continue() : route.fulfill({ json: { ret: 3, status: 'Not now' } }))
   })
 
   await homeArea(page).getByTitle('Walk').click()
   await homeArea(page).getByTitle('Show further posts').click()
-  release()
+  saving.open()
   await expect
     .poll(() => sent)
     .toMatchObject([
@@ -176,7 +176,7 @@ test('a member switches to their communities, filters, and locks the map for goo
 
 test('a visitor signs in on a link with a search, whose failure can be retried', async ({ page }) => {
   await page.route('**/api/microvolunteering?*', (route) => route.fulfill({ json: { ret: 0 } }))
-  await page.route('**/api/messages?*searchmess*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/messages?*searchmess*', crash)
   await signInThroughDialog(page, 'member', '/browse/camping')
   await expect(page.getByText("Sorry, this didn't load.")).toBeVisible()
   await expect(page.getByText("Sorry, we didn't find anything.")).toBeHidden()

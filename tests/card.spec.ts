@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
 
 const QUEUE = '/tendrix/messages/pending'
 

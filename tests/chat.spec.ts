@@ -1,5 +1,6 @@
-import { actAs, expect, signIn, test } from './app'
-import { chatParts, gate } from './chat'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { chatParts } from './helpers/chat'
+import { crash, gate, loseAnswer } from './helpers/requests'
 
 for (const width of [390, 1280]) {
   test(`a member reads a chat and sends text, a photo and an address at ${width} pixels`, async ({
@@ -104,8 +105,8 @@ test('a message is neither lost nor sent twice', async ({ page }) => {
   })
 
   await test.step('after a lost answer, another try finds that the message had arrived', async () => {
-    await page.route('**/api/chatmessages', (route) => route.fetch().then(() => route.abort()), { times: 1 })
-    await page.route('**/rooms/12/messages*', (route) => route.fulfill({ status: 500 }))
+    await page.route('**/api/chatmessages', loseAnswer, { times: 1 })
+    await page.route('**/rooms/12/messages*', crash)
     await send.click()
     await expect(page.getByRole('alert')).toContainText('may have gone through')
     await page.unroute('**/rooms/12/messages*')
@@ -128,8 +129,8 @@ test('a text whose answer was lost leaves the box once it turns up, also after a
   await signIn(page, 'member', '/chats/12')
   const { last, box, button } = chatParts(page)
   await expect(last).toContainText('Always.')
-  await page.route('**/api/chatmessages', (route) => route.fetch().then(() => route.abort()))
-  await page.route('**/rooms/12/messages*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/chatmessages', loseAnswer)
+  await page.route('**/rooms/12/messages*', crash)
   await box.fill('On my way 👍')
   await box.press('Enter')
   await expect(page.getByRole('alert')).toContainText('may have gone through')
@@ -258,7 +259,7 @@ test('a chat opens without its other member, and only a refusal says that it is 
   await expect(page.getByRole('heading', { name: 'Deleted User' })).toBeVisible()
   await expect(last).toContainText('May I have the encyclopaedias?')
 
-  await page.route('**/api/chatrooms?id=30*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/chatrooms?id=30*', crash)
   await page.goto('/chats/30')
   await expect(button('Try again')).toBeVisible()
   await page.unroute('**/api/chatrooms?id=30*')

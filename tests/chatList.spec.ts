@@ -1,5 +1,6 @@
-import { expect, signIn, test } from './app'
-import { chatParts, gate } from './chat'
+import { expect, signIn, test } from './helpers/app'
+import { chatParts } from './helpers/chat'
+import { gate } from './helpers/requests'
 
 test('a member marks chats read and unread, and hides and blocks them', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 800 })

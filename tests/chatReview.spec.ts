@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
-import { gate } from './chat'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { gate, loseAnswer } from './helpers/requests'
 
 const QUEUE = '/tendrix/chats/review'
 
@@ -199,8 +199,7 @@ test('a message leaves when the answer to its approval is lost, or when a collea
   const { card, find, press } = queueParts(page)
   await page.route('**/api/chatmessages*', async (route) => {
     if (route.request().method() === 'GET') return route.continue()
-    await route.fetch()
-    await route.abort()
+    await loseAnswer(route)
   })
   await press(37001, 'Approve - Not Spam')
   await expect(card(37001)).toHaveCount(0)

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
-import { gate } from './chat'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+import { gate, loseAnswer } from './helpers/requests'
 
 async function describeItem(page: Page, name: string) {
   await page.getByLabel('What is it?').last().fill(name)
@@ -104,8 +103,7 @@ for (const who of ['member', 'visitor'] as const) {
 
     await page.route('**/api/message', async (route) => {
       if (!route.request().postData()?.includes('JoinAndPost')) return route.continue()
-      await route.fetch()
-      await route.abort()
+      await loseAnswer(route)
     })
     await button(page, 'Trovana it!').click()
     await expect(page.getByText('Something went wrong.')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, signInThroughDialog, test } from './app'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 
 const menuButton = (page: Page) => page.getByRole('button', { name: 'Menu' })
 

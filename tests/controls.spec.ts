@@ -1,6 +1,6 @@
-import { accessibilityFaults } from './accessibilityFaults'
-import { test as built } from './app'
-import { expect, test } from './controls'
+import { accessibilityFaults } from './helpers/accessibilityFaults'
+import { test as built } from './helpers/app'
+import { expect, test } from './helpers/controls'
 
 for (const width of [390, 1280]) {
   test(`everybody can use the controls, ${width} pixels wide`, async ({ page }) => {

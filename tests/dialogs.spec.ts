@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
 
 const PENDING = '/tendrix/messages/pending'
 

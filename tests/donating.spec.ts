@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { gate } from './helpers/requests'
 
 const donateButton = (page: Page) => page.getByRole('button', { name: 'Donate to Trovana with PayPal' })
 
@@ -49,15 +50,14 @@ test('a month without donations shows an empty thermometer', async ({ page }) =>
 })
 
 test('the advert moves nothing when it arrives', async ({ page }) => {
-  let answer!: () => void
-  const answered = new Promise<void>((resolve) => (answer = resolve))
-  await page.route(/api\/messages\?.*limit=15/, (route) => answered.then(() => route.fallback()))
+  const answer = gate()
+  await page.route(/api\/messages\?.*limit=15/, (route) => answer.opened.then(() => route.fallback()))
   await signIn(page, 'member', '/myposts')
   const advert = page.locator('aside[aria-label=Advertisement]')
   const reserved = await advert.evaluate((place) => place.clientHeight)
   await expect(advert).toBeHidden()
 
-  answer()
+  answer.open()
   await expect(advert.getByTitle('Item picture')).toBeVisible()
   expect(await advert.evaluate((place) => place.clientHeight)).toBe(reserved)
 })

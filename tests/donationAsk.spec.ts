@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './controls'
+import { expect, test } from './helpers/controls'
+import { crash } from './helpers/requests'
 
 // The score is that of the last button.
 const VARIANTS = [
@@ -45,7 +46,7 @@ test('each variant asks in its own way and scores a donation', async ({ page }) 
 })
 
 test("past a community's target it shows the network's figures, also without a variant", async ({ page }) => {
-  await page.route('**/api/abtest?*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/abtest?*', crash)
   await page.getByRole('button', { name: 'Ask for a community past its target' }).click()
   const dialog = page.getByRole('dialog', { name: 'Please help keep Trovana running' })
   await expect(dialog).toContainText('raise £2000 across the UK.')

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test } from './controls'
+import { expect, test } from './helpers/controls'
 
 const pictures = (...names: string[]) => names.map((name) => `tests/pictures/${name}`)
 

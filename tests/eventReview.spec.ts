@@ -1,7 +1,6 @@
-import type { Locator } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
-
-const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+import { loseAnswer } from './helpers/requests'
 
 const QUEUES = [
   { path: 'communityevents', label: 'Event', menu: 'Events', width: 390 },
@@ -75,7 +74,7 @@ test('a card leaves when a colleague has deleted its event, or the answer to Del
   await button(review(13), 'Approve').click()
   await expect(review(13)).toBeHidden()
 
-  await page.route('**/api/communityevent', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await page.route('**/api/communityevent', loseAnswer, { times: 1 })
   await button(review(12), 'Delete').click()
   await expect(review(12)).toBeHidden()
 })

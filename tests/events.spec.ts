@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
 const shownDates = async (dialog: Locator) =>
   (await dialog.locator('dt:text("When") + dd').innerText()).split('\n')

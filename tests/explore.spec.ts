@@ -1,5 +1,14 @@
-import { expect, signIn, signInThroughDialog, test } from './app'
-import { card, cards, clusters, map, recordMapQueries, restartWithLockedMap, searchPlace } from './browsing'
+import { expect, signIn, signInThroughDialog, test } from './helpers/app'
+import {
+  card,
+  cards,
+  clusters,
+  map,
+  recordMapQueries,
+  restartWithLockedMap,
+  searchPlace,
+} from './helpers/browsing'
+import { crash } from './helpers/requests'
 
 const placeLink = (bbox: unknown) =>
   `/explore/place/${encodeURIComponent(JSON.stringify({ name: 'The village', bbox }))}`
@@ -94,7 +103,7 @@ test("a community's page shows its header and posts, and tells a wrong name from
   const invalid = page.getByText('That community name is invalid - please check it.')
   await page.goto('/explore/Nowhere')
   await expect(invalid).toBeVisible()
-  await page.route('**/api/group?*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/group?*', crash)
   await page.goto('/explore/Coldwater')
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible()
   await expect(invalid).toBeHidden()

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, signInThroughDialog, test } from './app'
+import { expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { loseAnswer } from './helpers/requests'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -8,8 +9,7 @@ async function loseFirstAnswer(page: Page, action: string) {
   const sent = { count: 0 }
   await page.route('**/api/message', async (route) => {
     if (route.request().postDataJSON()?.action !== action || ++sent.count > 1) return route.fallback()
-    await route.fetch()
-    await route.abort()
+    await loseAnswer(route)
   })
   return sent
 }

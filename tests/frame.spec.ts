@@ -1,5 +1,5 @@
 import type { Request } from '@playwright/test'
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
 
 // The 404 page has the members' layout and needs no data.
 const MEMBER_PAGE = '/nowhere'

@@ -1,5 +1,7 @@
-import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import type { Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+import { loseAnswer } from './helpers/requests'
 
 const HEADER =
   'Date,Amt,"Name on Xero",ID / GA from Tendrix,email address if known,"212 Reg, 213 One off",GA?,Ref'
@@ -8,8 +10,6 @@ const bankList = (...rows: [date: string, amount: string][]) =>
     HEADER,
     ...rows.map(([date, amount]) => `${date},${amount},"Green, M",GA 5,member@sandbox.test,213,Y,Gift`),
   ].join('\n')
-
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 
 async function search(page: Page, text: string) {
   const card = page.getByRole('region', { name: 'Gift Aid search' })
@@ -160,10 +160,7 @@ test('a moderator without the permission is told so, and nothing is sent', async
 
 test('a donation by hand whose answer was lost is sent again only after a warning', async ({ page }) => {
   await openWithDonor(page)
-  await page.route('**/api/donations', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await page.route('**/api/donations', loseAnswer)
   await page.getByLabel('User ID').fill('5')
   await page.getByLabel('Amount').fill('20')
   await page.getByLabel('Date of donation').fill('2024-07-01')

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
 
 test('a member confirms a hand-over and adds it to the calendar, and declines another', async ({ page }) => {
   await signIn(page, 'member', '/handover/1')

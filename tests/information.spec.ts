@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
 
 test('a visitor reads the terms, privacy, disclaimer and About', async ({ page }) => {
   const main = page.getByRole('main')

@@ -1,5 +1,5 @@
-import { expect, signIn, test } from './app'
-import { playPhone } from './phone'
+import { expect, signIn, test } from './helpers/app'
+import { playPhone } from './helpers/phone'
 
 for (const width of [390, 1280]) {
   test(`a member follows the adverts beside the posts, and searches for jobs, at ${width} pixels`, async ({

@@ -1,18 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
 import dayjs from 'dayjs'
-import { actAs, expect, test } from './app'
-import { browseAs, card, searchPosts } from './browsing'
-import { chatParts } from './chat'
+import { actAs, expect, test } from './helpers/app'
+import { browseAs, card, searchPosts } from './helpers/browsing'
+import { button, confirmDialog } from './helpers/buttons'
+import { chatParts } from './helpers/chat'
 
 const ITEM = 'Rocking horse'
 const MEMBER_ID = 5
-
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-
-async function confirmDialog(page: Page, label: string) {
-  await button(page.getByRole('dialog'), label).click()
-  await expect(page.getByRole('dialog')).toBeHidden()
-}
 
 test('an item goes from a visitor to a member, and a moderator sees how it went', async ({
   page: member,

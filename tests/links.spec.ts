@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, test } from './app'
+import { actAs, expect, test } from './helpers/app'
 
 // Tasks that start from a link in a mail.
 

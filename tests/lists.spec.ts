@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test } from './controls'
+import { expect, test } from './helpers/controls'
 
 const topOf = async (row: Locator) => Math.round((await row.boundingBox())!.y)
 const scrollToEnd = (box: Locator, direction = 1) =>

@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test'
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
+import { crash } from './helpers/requests'
 
-const crash = (route: Route) => route.fulfill({ status: 500, body: 'Oops' })
 const noPayload = (route: Route) => route.fulfill({ json: { ret: 0, status: 'Success' } })
 
 const SCREENS = [

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
 
 for (const width of [390, 1280]) {
   test(`a moderator reads and searches a community's logs at ${width} pixels`, async ({ page }) => {

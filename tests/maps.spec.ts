@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, test } from './controls'
+import { expect, test } from './helpers/controls'
 
 // One build is enough for all of them.
 test.describe.configure({ mode: 'default' })

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
 
-const button = (within: Pick<Page, 'getByRole'>, name: string) =>
-  within.getByRole('button', { name, exact: true })
 const cardOf = (page: Page, name: string) =>
   page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
 const menuEntry = (page: Page, path: string) =>

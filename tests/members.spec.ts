@@ -1,14 +1,13 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import Papa from 'papaparse'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
 
 const ASHCOMBE = '/tendrix/members/approved/1'
 
 const cardOf = (page: Page, name: string) =>
   page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
-const button = (within: Pick<Page, 'getByRole'>, name: string) =>
-  within.getByRole('button', { name, exact: true })
 const userOf = async (page: Page, id: number) => (await actAs(page, 'support', 'GET', '/user', { id })).user
 
 async function search(page: Page, term: string) {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { loseAnswer } from './helpers/requests'
 
 const card = (page: Page, title: string) =>
   page.locator('section').filter({ has: page.getByRole('heading', { name: title }) })
@@ -240,10 +241,7 @@ test('switching tabs keeps what was typed', async ({ page }) => {
 test('what was created shows even when the answer is lost', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/settings')
   await openConfig(page, 'Ideas for later', 'Approved Members')
-  await page.route(/api\/(modconfig|stdmsg)$/, async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await page.route(/api\/(modconfig|stdmsg)$/, loseAnswer)
 
   await page.getByPlaceholder('Enter new name').fill('Winter replies')
   await page.getByRole('button', { name: 'Create' }).click()

@@ -1,8 +1,9 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import dayjs from 'dayjs'
-import { actAs, expect, signIn, signInThroughDialog, test } from './app'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { button, confirmDialog } from './helpers/buttons'
+import { crash, loseAnswer } from './helpers/requests'
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const cardOf = (page: Page, id: number) => page.locator(`#post-${id}`)
 const fetchPost = async (page: Page, id: number) =>
   (await actAs(page, 'member', 'GET', '/message', { id })).message
@@ -10,11 +11,6 @@ const fetchPost = async (page: Page, id: number) =>
 async function showCard(page: Page, id: number) {
   await cardOf(page, id).scrollIntoViewIfNeeded()
   return cardOf(page, id)
-}
-
-async function confirmDialog(page: Page, label: string) {
-  await button(page.getByRole('dialog'), label).click()
-  await expect(page.getByRole('dialog')).toBeHidden()
 }
 
 test('a member promises an item, changes the time and takes the promise back', async ({ page }) => {
@@ -127,7 +123,7 @@ test('a link from a mail asks for a sign-in, opens its dialog once, and ends wit
 })
 
 test('a link tells a failure, a missing post and a post of another account apart', async ({ page }) => {
-  await page.route('**/api/message?*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/message?*', crash)
   await signIn(page, 'newcomer', '/mypost/171/withdraw')
   await expect(button(page, 'Try again')).toBeVisible()
   await page.unroute('**/api/message?*')
@@ -158,10 +154,7 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   await signIn(page, 'member', '/mypost/173/received')
   const dialog = page.getByRole('dialog', { name: /Wheelbarrow/ })
   await button(dialog, 'Happy').click()
-  await page.route('**/api/message', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await page.route('**/api/message', loseAnswer)
   await button(dialog, 'Mark as RECEIVED').click()
   await expect(dialog.getByRole('alert')).toBeVisible()
   await page.unroute('**/api/message')
@@ -171,7 +164,7 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
 })
 
 test('posts that fail to load are not shown as empty lists, and can be asked for again', async ({ page }) => {
-  await page.route('**/api/messages?*', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/api/messages?*', crash)
   await signIn(page, 'member', '/myposts')
   const offers = page.getByRole('region', { name: 'Your OFFERs' })
   await expect(button(page, 'Try again')).toBeVisible()

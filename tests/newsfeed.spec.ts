@@ -1,10 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import type { Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+import { gate } from './helpers/requests'
 
 const PHOTO = 'tests/pictures/turned.jpg'
 const GONE = "Sorry, this thread isn't around any more."
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const thread = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })
 const reply = (page: Page, text: string) => page.locator('[id^=reply-]').filter({ hasText: text })
 const commentBox = (page: Page) => page.getByRole('textbox', { name: 'Comment' })
@@ -41,14 +42,13 @@ for (const width of [390, 1280]) {
       await expect(page.getByRole('tooltip')).toContainText('Looking for an item?')
 
       // The thread is posted while its photo is still on the way.
-      let finishUpload = () => {}
-      const upload = new Promise<void>((resolve) => (finishUpload = resolve))
-      await page.route('**/api/image*', (route) => upload.then(() => route.continue()))
+      const upload = gate()
+      await page.route('**/api/image*', (route) => upload.opened.then(() => route.continue()))
       await button(page, 'Add photo').click()
       await page.locator('input[type=file]').setInputFiles(PHOTO)
       await button(page, 'Post it!').dblclick()
       const posted = page.waitForRequest((request) => !!request.postData()?.includes('the owner'))
-      finishUpload()
+      upload.open()
       expect((await posted).postDataJSON().message).toBe('Looking for the owner of this \\u{1f388}')
       await expect(box).toHaveValue('')
       await page.locator('[id^=thread-]').first().scrollIntoViewIfNeeded()

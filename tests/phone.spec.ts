@@ -1,5 +1,5 @@
-import { expect, signIn, test } from './app'
-import { playPhone } from './phone'
+import { expect, signIn, test } from './helpers/app'
+import { playPhone } from './helpers/phone'
 
 test('a push opens its chat from the background, but not while the app is in use', async ({ page }) => {
   const phone = await playPhone(page)

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
 
 test('a note on a poster shows on all their posts, and goes again', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
 
 test.use({ viewport: { width: 390, height: 800 } })
 

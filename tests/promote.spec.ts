@@ -1,5 +1,5 @@
-import { expect, signIn, test } from './app'
-import { playPhone } from './phone'
+import { expect, signIn, test } from './helpers/app'
+import { playPhone } from './helpers/phone'
 
 for (const width of [390, 1280]) {
   test.describe(`at ${width} pixels`, () => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './app'
-import { gate } from './chat'
+import { expect, signIn, test } from './helpers/app'
+import { gate } from './helpers/requests'
 
 const cards = (page: Page) => page.getByRole('main').getByRole('article')
 const EMPTY = 'There are no publicity items to review at the moment.'

@@ -1,4 +1,4 @@
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
 
 test('approved posts are found by their words, by their poster and by their number', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/approved/1')

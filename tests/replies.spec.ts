@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './app'
+import { expect, signIn, test } from './helpers/app'
+import { loseAnswer } from './helpers/requests'
 
 const CAMPING = '/message/144'
 const SENT = "We've sent your message"
@@ -78,10 +79,7 @@ test('the dialog of a card outlasts the sign-in, and a failed send keeps the tex
 test('a reply whose answer was lost says so in full view, and is not sent again', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 740 })
   await signIn(page, 'member', CAMPING)
-  await page.route('**/api/chatmessages', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await page.route('**/api/chatmessages', loseAnswer)
   await replyBox(page).fill('We would love the tent')
   await sendButton(page).click()
 

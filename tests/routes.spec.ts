@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import type { App } from 'vue'
-import { accessibilityFaults } from './accessibilityFaults'
-import { expect, signIn, test, type SignIn } from './app'
-import { SAMPLE_ADDRESSES } from './sampleAddresses'
+import { accessibilityFaults } from './helpers/accessibilityFaults'
+import { expect, signIn, test, type SignIn } from './helpers/app'
+import { SAMPLE_ADDRESSES } from './helpers/sampleAddresses'
 
 const WIDTH = 360
 const NOT_FOUND = '/[...path]'

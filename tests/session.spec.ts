@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { expect, signIn, signInThroughDialog, test } from './app'
+import { expect, signIn, signInThroughDialog, test } from './helpers/app'
 
 test('a volunteer signs in, closes the app, and is still signed in', async ({ page, context }) => {
   await signInThroughDialog(page)

@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, test } from './app'
+import { expect, test } from './helpers/app'
 
 const impact = (page: Page) => page.getByRole('region', { name: 'Impact' })
 const outlines = (page: Page, colour: string) => page.locator(`.leaflet-overlay-pane path[fill="${colour}"]`)

@@ -1,4 +1,4 @@
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
 
 for (const width of [390, 1280]) {
   test.describe(`at ${width} pixels`, () => {

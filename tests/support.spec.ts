@@ -1,9 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './app'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
 
 const AREA = 'POLYGON((-1.5 52.5,-1.4 52.5,-1.4 52.6,-1.5 52.5))'
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const region = (within: Page | Locator, name: string) => within.getByRole('region', { name, exact: true })
 
 async function openTool(page: Page, name: string) {

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { NewAlert } from '@/api/AlertAPI'
 import type { Alert } from '@/records/alert'
-import { newest } from '@/utils/newest'
+import { newest } from './newest'
 import { keep, type Cache } from './cache'
 
 /** What the support team wrote to the groups' volunteers. */

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
 import type { Group, GroupSettings } from '@/records/group'
-import { newest } from '@/utils/newest'
+import { newest } from './newest'
 import { useAuthStore } from './auth'
 import { merge, refreshAfterChange, type Cache } from './cache'
 import { SaveQueue } from './SaveQueue'

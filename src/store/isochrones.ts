@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { IsochroneChanges, NewIsochrone } from '@/api/IsochroneAPI'
 import type { Isochrone } from '@/records/isochrone'
-import { newest } from '@/utils/newest'
+import { newest } from './newest'
 import { keep, refreshAfterChange, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { SaveQueue } from './SaveQueue'

@@ -9,7 +9,7 @@ import type {
 import type { Page, StandardReply } from '@/records/common'
 import type { ModeratedUser } from '@/records/member'
 import type { Message, Outcome } from '@/records/message'
-import { newest } from '@/utils/newest'
+import { newest } from './newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
 import { StaleIds, keep, pageOf, refreshAfterChange, type Cache } from './cache'
 

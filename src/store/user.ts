@@ -4,7 +4,7 @@ import type { Place } from '@/api/MembershipsAPI'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
 import type { SupportedUser } from '@/records/support'
 import type { UserSettings } from '@/records/user'
-import { newest } from '@/utils/newest'
+import { newest } from './newest'
 import { keep, refreshAfterChange, type Cache } from './cache'
 import { SaveQueue } from './SaveQueue'
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { actAs } from '../app'
+import { actAs } from '../helpers/app'
 
 /** Posts that many OFFERs as the sample member. */
 export async function addOwnPosts(page: Page, count: number) {

@@ -1,5 +1,5 @@
-import { expect, signIn, test } from '../app'
-import { map } from '../browsing'
+import { expect, signIn, test } from '../helpers/app'
+import { map } from '../helpers/browsing'
 import { report, requestsDuring, SCALE, timeToShow } from './measure'
 import { slowPhone } from './slowPhone'
 

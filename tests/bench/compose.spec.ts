@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../app'
+import { expect, signIn, test } from '../helpers/app'
 import { keystrokeTime, report, requestsDuring } from './measure'
 import { slowPhone } from './slowPhone'
 

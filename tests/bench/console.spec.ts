@@ -1,4 +1,4 @@
-import { signInThroughDialog, test } from '../app'
+import { signInThroughDialog, test } from '../helpers/app'
 import { report } from './measure'
 import { slowPhone } from './slowPhone'
 

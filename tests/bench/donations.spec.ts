@@ -1,5 +1,5 @@
 import { FIRST_GENERATED } from '../../sandbox/data/network'
-import { expect, signIn, test } from '../app'
+import { expect, signIn, test } from '../helpers/app'
 import { report, requestsDuring, SCALE, timeToShow } from './measure'
 import { slowPhone } from './slowPhone'
 

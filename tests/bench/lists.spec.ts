@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../app'
+import { expect, signIn, test } from '../helpers/app'
 import { LONG_LISTS, type LongList } from './longLists'
 import { countSlowFrames, FRAMES, heapMegabytes, report, requestsDuring, SCALE, timeToShow } from './measure'
 import { slowPhone } from './slowPhone'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { SignIn } from '../app'
+import type { SignIn } from '../helpers/app'
 import { addOwnPosts } from './addOwnPosts'
 
 export interface LongList {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../app'
-import { clusters, map, pan } from '../browsing'
+import { expect, signIn, test } from '../helpers/app'
+import { clusters, map, pan } from '../helpers/browsing'
 import { report, requestsDuring, SCALE, timeToShow } from './measure'
 import { slowPhone } from './slowPhone'
 

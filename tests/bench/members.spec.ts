@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../app'
+import { expect, signIn, test } from '../helpers/app'
 import { report, SCALE } from './measure'
 
 test.describe.configure({ timeout: 300_000 })

@@ -1,4 +1,4 @@
-import { actAs, signIn, test } from '../app'
+import { actAs, signIn, test } from '../helpers/app'
 import { report } from './measure'
 import { slowPhone } from './slowPhone'
 

@@ -1,4 +1,4 @@
-import { signIn, test } from '../app'
+import { signIn, test } from '../helpers/app'
 import { keystrokeTime, report, requestsDuring, SCALE, timeToShow } from './measure'
 import { slowPhone } from './slowPhone'
 

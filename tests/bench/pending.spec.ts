@@ -1,4 +1,4 @@
-import { actAs, expect, signIn, test } from '../app'
+import { actAs, expect, signIn, test } from '../helpers/app'
 import { report, SCALE } from './measure'
 import { slowPhone } from './slowPhone'
 

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../app'
+import { expect, signIn, test } from '../helpers/app'
 import { report } from './measure'
 
 const POSTS = 1000

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from '@playwright/test'
-import { expect, test } from '../app'
+import { expect, test } from '../helpers/app'
 import { report, timeToShow } from './measure'
 import { slowPhone } from './slowPhone'
 

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { signIn, test } from '../app'
+import { signIn, test } from '../helpers/app'
 import { keystrokeTime, report, requestsDuring } from './measure'
 import { slowPhone } from './slowPhone'
 

@@ -1,4 +1,4 @@
-import { decodeText } from '@/utils/decodeText'
+import { decodeText } from './decodeText'
 
 /** One of the latest posts of the volunteers' forum, as the forum describes it. */
 export interface ForumPost {

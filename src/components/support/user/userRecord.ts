@@ -1,9 +1,9 @@
 import type { ChatRoom } from '@/records/chat'
 import type { SupportedUser } from '@/records/support'
+import { latestFirst } from '@/utils/latestFirst'
 import { idOf } from '@/utils/parties'
 import { uniqueBy } from '@/utils/uniqueBy'
 import { byShortName } from '../groups/groupNames'
-import { latestFirst } from '@/utils/latestFirst'
 
 export const networkMemberships = ({ memberof }: SupportedUser) =>
   (memberof ?? []).filter(({ type }) => type === 'Trovana').sort(byShortName)

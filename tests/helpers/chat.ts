@@ -1,12 +1,5 @@
 import type { Page } from '@playwright/test'
 
-/** A promise that the test resolves, to hold requests back until then. */
-export function gate() {
-  let open!: () => void
-  const opened = new Promise<void>((resolve) => (open = resolve))
-  return { opened, open }
-}
-
 /** The parts of the chats page. */
 export function chatParts(page: Page) {
   const messages = page.getByRole('region', { name: 'Messages', exact: true })

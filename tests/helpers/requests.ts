@@ -1,0 +1,17 @@
+import type { Route } from '@playwright/test'
+
+/** Answers a request as a server that has crashed. */
+export const crash = (route: Route) => route.fulfill({ status: 500, body: 'Oops' })
+
+/** Lets the server act on a request, and loses its answer. */
+export async function loseAnswer(route: Route) {
+  await route.fetch()
+  await route.abort()
+}
+
+/** A promise that the test resolves, to hold requests back until then. */
+export function gate() {
+  let open!: () => void
+  const opened = new Promise<void>((resolve) => (open = resolve))
+  return { opened, open }
+}
