@@ -33,7 +33,7 @@ function createMe() {
   function amActiveModOn(groupid: number): boolean {
     const group = auth.groups.find(({ id }) => id === groupid)
     if (!group) return false
-    const active = group.mysettings?.active
+    const active = group.mysettings?.active ?? undefined
     return active === undefined || (amAModOn(groupid) && !!active)
   }
 

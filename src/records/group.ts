@@ -94,7 +94,7 @@ export interface Group extends Stored {
 /** One's own settings in a group. */
 export interface MySettings {
   /** 0 for a backup moderator; absent counts as active. */
-  active?: Flag
+  active?: Flag | null
   configid?: number
   /** Hours between mails: -1 at once, 0 never. */
   emailfrequency?: number

@@ -113,8 +113,8 @@ export interface Message extends Stored {
   replies?: Reply[]
   replycount?: number
   by?: Taker[]
-  availableinitially?: number
-  availablenow?: number
+  availableinitially?: number | null
+  availablenow?: number | null
   mine?: Flag
   canedit?: Flag
   canrepost?: Flag
@@ -141,7 +141,7 @@ export interface Message extends Stored {
   sourceheader?: string
   spamreason?: string | null
   /** Newest first. */
-  edits?: MessageEdit[]
+  edits?: MessageEdit[] | null
   worry?: Worry[]
   related?: { id: number; subject: string; arrival: Time }[]
   microvolunteering?: Verdict[]

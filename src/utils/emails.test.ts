@@ -11,6 +11,7 @@ it.each([
   ['the first without one', [ours, address('a'), address('b')], 'a'],
   ["none of the network's own", [ours], undefined],
   ['nothing without addresses', undefined, undefined],
+  ['nothing when the server sends null', null, undefined],
 ])('shows moderators %s', (_, emails, shown) => {
   expect(ownEmail(emails)).toBe(shown)
 })

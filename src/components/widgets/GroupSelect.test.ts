@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { getActivePinia } from 'pinia'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { h, ref } from 'vue'
 import type { Group, MyGroup, Role } from '@/records/group'
 import type { Me, SystemRole } from '@/records/user'
@@ -19,8 +19,10 @@ const mine = [
   group(4, 'Date', { type: 'Other' }),
 ]
 
+const listAll = vi.fn(async () => [group(9, 'Zebra')] as Group[])
+
 function start({ groups = mine as MyGroup[] | null, systemrole = 'Moderator' as SystemRole } = {}) {
-  useFakeApi({ group: { list: async () => [group(9, 'Zebra')] as Group[] } })
+  useFakeApi({ group: { list: listAll } })
   const auth = useAuthStore()
   const arrive = (list: MyGroup[]) => auth.keepParts({ groups: list })
   auth.setUser({ id: 1, displayname: 'Mo', systemrole } as Me)
@@ -58,6 +60,23 @@ it('offers the whole system and every group to those who help everywhere', async
   const { texts } = open({ systemwide: true, listall: true })
   await flushPromises()
   expect(texts()).toEqual(['-- Please choose --', '-- Systemwide --', 'Zebra'])
+})
+
+it('says that the list of all groups failed to load, keeps the choice, and tries again', async () => {
+  start()
+  listAll.mockRejectedValueOnce(new Error('No connection'))
+  const { value, wrapper, texts } = open({ listall: true }, 9)
+  await flushPromises()
+  await wrapper.get('[role=alert] button').trigger('click')
+  await flushPromises()
+  expect(texts()).toEqual(['-- Please choose --', 'Zebra'])
+  expect(value.value).toBe(9)
+  expect(wrapper.find('[role=alert]').exists()).toBe(false)
+})
+
+it('does not take a null for `active` as a backup moderator', () => {
+  start({ groups: [group(1, 'Banana', { work: { pending: 3 }, mysettings: { active: null } })] })
+  expect(open({ work: ['pending'] }).texts()).toContain('Banana (3)')
 })
 
 it('keeps a choice until the groups are there, and forgets only one that is none of them', async () => {

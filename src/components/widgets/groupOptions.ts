@@ -40,7 +40,7 @@ type Listed = Group & Partial<MyGroup>
 const nameOf = (group: Pick<Group, 'nameshort' | 'namedisplay'>) => group.namedisplay || group.nameshort
 
 function textOf(group: Listed, work: WorkCounter[] = []) {
-  const backup = group.mysettings?.active !== undefined && !group.mysettings.active ? ' - backup' : ''
+  const backup = (group.mysettings?.active ?? true) ? '' : ' - backup'
   const counts = work.map((counter) => group.work?.[counter]).filter(Boolean)
   return [nameOf(group), ...counts.map((count) => ` (${count})${backup}`)].join('')
 }

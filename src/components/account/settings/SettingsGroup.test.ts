@@ -64,6 +64,10 @@ it.each([
   expect(row.find('.mailed').exists()).toBe(marked)
 })
 
+it('offers only the usual frequencies when the current one is null', () => {
+  expect(open({ emailfrequency: null }).select.text()).not.toContain('null')
+})
+
 it('leaves the weekly mails out of the simple view, but not for moderators', async () => {
   useAuthStore().setUser({ id: 1, displayname: 'Mo', settings: { simple: true } } as Me)
   const { row, switches } = open()

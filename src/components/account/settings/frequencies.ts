@@ -6,7 +6,7 @@ const FREQUENCIES = [
 ]
 
 /** The options, including the current frequency when another screen has set an unusual one. */
-export const frequencies = (current?: number) =>
-  current === undefined || FREQUENCIES.some(({ value }) => value === current)
+export const frequencies = (current?: number | null) =>
+  typeof current !== 'number' || FREQUENCIES.some(({ value }) => value === current)
     ? FREQUENCIES
     : [...FREQUENCIES, { value: current, text: current === 1 ? 'Every hour' : `Every ${current} hours` }]

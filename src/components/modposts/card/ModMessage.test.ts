@@ -25,3 +25,11 @@ it('shows no tick on Reject while its message is still being written', async () 
   const reject = card.findAll('footer button').find((button) => button.text() === 'Reject')
   expect(reject?.get('use').attributes('href')).not.toContain('#check')
 })
+
+it('counts a null for the items still available as none', async () => {
+  const card = showModerator(ModMessage, {
+    message: { ...message, availableinitially: 3, availablenow: null },
+  })
+  await settle()
+  expect(card.text()).toContain('3 available initially, 0 now')
+})

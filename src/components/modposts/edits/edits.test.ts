@@ -30,3 +30,8 @@ it('marks a photo that one edit added and another removed with both, whether the
   expect(marksOf(1, edits)).toEqual({ added: true, removed: true })
   expect(marksOf(2, edits)).toEqual({ added: false, removed: false })
 })
+
+it('finds no changes when the server sends null for the edits', () => {
+  expect(changesToReview({ textbody: 'Now', edits: null } as Message)).toEqual({})
+  expect(marksOf(1, null)).toEqual({ added: false, removed: false })
+})

@@ -10,8 +10,8 @@ export interface Change {
 const isText = (text?: string | null) => typeof text === 'string'
 
 /** What a moderator has to look at of a member's edits: from the oldest that waits to the newest. */
-export function changesToReview({ edits = [], textbody }: Message): { subject?: Change; body?: Change } {
-  const waiting = edits.filter(({ reviewrequired }) => reviewrequired)
+export function changesToReview({ edits, textbody }: Message): { subject?: Change; body?: Change } {
+  const waiting = (edits ?? []).filter(({ reviewrequired }) => reviewrequired)
   const oldest = (field: 'oldsubject' | 'oldtext') => waiting.findLast((edit) => isText(edit[field]))?.[field]
   const newest = (field: 'newsubject' | 'newtext') => waiting.find((edit) => isText(edit[field]))?.[field]
 
@@ -37,10 +37,10 @@ function idsOf(list?: string | null): number[] {
 }
 
 /** Whether any edit added a photo, and whether any removed it. Both can be true. */
-export function marksOf(photo: number, edits: MessageEdit[] = []) {
+export function marksOf(photo: number, edits?: MessageEdit[] | null) {
   const isIn = (list?: string | null) => idsOf(list).includes(photo)
   return {
-    added: edits.some(({ oldimages, newimages }) => isIn(newimages) && !isIn(oldimages)),
-    removed: edits.some(({ oldimages, newimages }) => isIn(oldimages) && !isIn(newimages)),
+    added: !!edits?.some(({ oldimages, newimages }) => isIn(newimages) && !isIn(oldimages)),
+    removed: !!edits?.some(({ oldimages, newimages }) => isIn(oldimages) && !isIn(newimages)),
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { press, showModerator } from '@/testing/screens'
+import { lost, press, showModerator } from '@/testing/screens'
 import ModPostingHistory from './ModPostingHistory.vue'
 
 const post = (id: number, type: string, groupid: number, day: number, more = {}) => ({
@@ -43,4 +43,11 @@ it("lists somebody's posts by what was pressed, newest first, with the names of 
   expect(shown()[0]).toMatch(/Post 3.*on Eastmoor Trovana, still open/)
   expect(shown()[1]).toMatch(/Post 1.*on Ashcombe Trovana, now Taken Pending/)
   expect(list).toHaveBeenCalledOnce()
+})
+
+it('shows the numbers of other groups, and raises no error, when their names fail to load', async () => {
+  const user = { id: 8, displayname: 'Oscar Finch', messagehistory }
+  showModerator(ModPostingHistory, { user }, { group: { list: () => Promise.reject(lost) } })
+  await press('Posts')
+  await vi.waitFor(() => expect(document.querySelector('.modal li')?.textContent).toContain('on #5'))
 })
