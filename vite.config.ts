@@ -1,10 +1,24 @@
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import VueRouter from 'vue-router/vite'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import { sandbox } from './sandbox/plugin.ts'
 
 const port = Number(process.env.PORT) || 3000
+
+/** Puts the icons into the page, because drawing one from another file is several times slower. */
+const inlineIcons: Plugin = {
+  name: 'inline-icons',
+  transformIndexHtml: () => [
+    {
+      tag: 'div',
+      attrs: { hidden: true },
+      children: readFileSync(new URL('./src/assets/icons.svg', import.meta.url), 'utf8'),
+      injectTo: 'body',
+    },
+  ],
+}
 
 export default defineConfig(({ command, mode }) => ({
   // One cache per port, so that several dev servers can run at once.
@@ -23,6 +37,7 @@ export default defineConfig(({ command, mode }) => ({
       exclude: ['**/*.test.ts', ...(command === 'build' && mode !== 'controls' ? ['**/controls.vue'] : [])],
     }),
     vue(),
+    inlineIcons,
     // Unit tests that need a sandbox start their own.
     !process.env.VITEST && sandbox(),
   ],

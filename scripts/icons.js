@@ -13,7 +13,7 @@ const symbols = names.map((name) => {
   const set = name.startsWith('brands/') ? brands : solid
   const key = name.replace('brands/', '').replace(/(^|-)(.)/g, (_, dash, letter) => letter.toUpperCase())
   const [width, height, , , path] = set[`fa${key}`].icon
-  return `<symbol id="${name.replace('/', '-')}" viewBox="0 0 ${width} ${height}"><path d="${path}"/></symbol>`
+  return `<symbol id="icon-${name.replace('/', '-')}" viewBox="0 0 ${width} ${height}"><path d="${path}"/></symbol>`
 })
 
 writeFileSync(

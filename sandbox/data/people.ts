@@ -46,7 +46,7 @@ export function person(id: number, displayname: string, email: string, more: Par
     email,
     emails: [{ id: id * 10, email, preferred: true, ourdomain: false }],
     password: 'sandbox',
-    profile: { url: `/pictures/face/${id}.svg`, turl: `/pictures/face/${id}.svg`, ours: false },
+    profile: { url: `/pictures/face/${id}.png`, turl: `/pictures/face/${id}.png`, ours: false },
     added: ago({ days: 900 }),
     lastaccess: ago({ hours: 2 }),
     systemrole: 'User',
@@ -116,7 +116,7 @@ export const personByEmail = (email: string) => {
 export function enrol(displayname: string, email: string, more: Partial<Person> = {}): Person {
   const added = people.add(person(0, displayname, email, { added: now(), lastaccess: now(), ...more }))
   const { id } = added
-  const url = `/pictures/face/${id}.svg`
+  const url = `/pictures/face/${id}.png`
   return Object.assign(added, {
     emails: [{ ...added.emails![0], id: id * 10 }],
     profile: { url, turl: url, ours: false },

@@ -17,7 +17,7 @@ const LONGEST_LIST = 12
 const topic = (id: number, name: string, topic_title: string, raw: string) => ({
   ...{ id, name, topic_title, raw, topic_id: 500 + id, post_number: id },
   topic_slug: topic_title.toLowerCase().replace(/\W+/g, '-'),
-  avatar_template: `/pictures/face/${id}.svg?size={size}`,
+  avatar_template: `/pictures/face/${id}.png?size={size}`,
   updated_at: ago({ hours: 3 * id }),
 })
 

@@ -1,4 +1,5 @@
 import { rotations } from '../data/posts'
+import { facePng } from '../server/facePng'
 import { serve } from '../server/server'
 
 const svg = (content: string, size = 256) => ({
@@ -30,13 +31,9 @@ const SHAPES: [suits: RegExp, path: string][] = [
 // Pictures of people, groups and items differ by colour. `missing` is not found, to test failing pictures.
 serve('/pictures/', (path) => {
   if (path.startsWith('missing')) return undefined
+  if (path.startsWith('face/')) return { type: 'image/png', body: facePng(hue(path)) }
   const background = `<rect width="256" height="256" fill="hsl(${hue(path)} 45% 78%)"/>`
   const ink = `hsl(${hue(path)} 45% 40%)`
-  if (path.startsWith('face/')) {
-    return svg(
-      `${background}<circle cx="128" cy="100" r="46" fill="${ink}"/><ellipse cx="128" cy="232" rx="84" ry="70" fill="${ink}"/>`,
-    )
-  }
   if (path.startsWith('post/')) {
     const name = path.slice(5).replace('.svg', '').replaceAll('-', ' ')
     const [, shape] = SHAPES.find(([suits]) => suits.test(name))!

@@ -5,12 +5,14 @@ interface Options {
   /** The list goes back to its first page when this changes. */
   resetOn?: WatchSource
   limit?: number
+  /** How many records each page after the first adds. A page is drawn in one frame. */
+  step?: number
 }
 
 /** Lets `PagedList` show records that are already in memory, a page at a time. */
 export function usePagedArray<Entry>(
   all: () => Entry[],
-  { resetOn, limit = 20 }: Options = {},
+  { resetOn, limit = 20, step = limit }: Options = {},
 ): ListSource<Entry> {
   const entries = computed(all)
   const shown = shallowRef(limit)
@@ -20,6 +22,6 @@ export function usePagedArray<Entry>(
     records: computed(() => entries.value.slice(0, shown.value)),
     ended: computed(() => shown.value >= entries.value.length),
     version: shown,
-    loadMore: () => (shown.value += limit),
+    loadMore: () => (shown.value += step),
   })
 }

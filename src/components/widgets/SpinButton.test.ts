@@ -22,7 +22,7 @@ function open(props = {}) {
     props: { variant: 'primary', name: 'save', label: 'Save', handler, ...props },
     global: { config: { errorHandler } },
   })
-  const icon = () => button.find('use').attributes('href')?.split('#')[1]
+  const icon = () => button.find('use').attributes('href')?.split('#icon-')[1]
   return { button, icon, press: () => button.trigger('click') }
 }
 

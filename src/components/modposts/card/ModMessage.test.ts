@@ -23,7 +23,7 @@ it('shows no tick on Reject while its message is still being written', async () 
   await press('Reject')
   expect(document.querySelector('[role=dialog]')?.textContent).toContain('Send and Reject')
   const reject = card.findAll('footer button').find((button) => button.text() === 'Reject')
-  expect(reject?.get('use').attributes('href')).not.toContain('#check')
+  expect(reject?.get('use').attributes('href')).not.toContain('#icon-check')
 })
 
 it('counts a null for the items still available as none', async () => {
