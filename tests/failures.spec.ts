@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
-import { loseAnswer } from './helpers/requests'
+import { crash, loseAnswer } from './helpers/requests'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -92,4 +92,16 @@ test('a queue shows a post without groups, and takes null for an empty page', as
   await expect(page.getByText('Loading')).toHaveCount(0)
   await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0)
   expect(errors).toEqual([])
+})
+
+test("hand-overs that fail to load in the background add no toast to a page's own failure", async ({
+  page,
+}) => {
+  await page.route(/\/api\/(tryst|user)\?/, crash)
+  const failed = page.waitForResponse(/\/api\/tryst\?/)
+  await signIn(page, 'member', '/profile/9')
+  await (await failed).finished()
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible()
+  // Counted once, because a retrying check would pass when the toast has timed out.
+  expect(await page.getByText('Sorry, something went wrong').count()).toBe(0)
 })
