@@ -1,3 +1,3 @@
 import { open, resource } from '../server/server'
 
-resource('/logo', { GET: open(({ origin }) => ({ logo: { path: `${origin}/pictures/logo of the day` } })) })
+resource('/logo', { GET: open(({ origin }) => ({ logo: { path: `${origin}/icon.svg` } })) })

@@ -1,0 +1,29 @@
+import { expect, signIn, test } from './helpers/app'
+
+test('a moderator gets back to the console from pages of every layout', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await signIn(page, 'moderator')
+
+  for (const path of ['/chats', '/stats/authority/2', '/maintenance']) {
+    await page.goto(path)
+    await page.getByRole('link', { name: 'Console', exact: true }).click()
+    await expect(page).toHaveURL('/tendrix')
+  }
+})
+
+test("a member goes from the console to the members' pages, and Home stays there", async ({ page }) => {
+  await signIn(page, 'newcomer')
+  await page.getByRole('link', { name: "Go to the members' pages" }).click()
+  await expect(page).toHaveURL(/\/(browse|explore)$/)
+
+  await page.goto('/myposts')
+  await expect(page.getByRole('link', { name: 'Home' })).toHaveAttribute('href', '/browse')
+  await expect(page.getByRole('link', { name: 'Console' })).toHaveCount(0)
+})
+
+test('Home takes a visitor to a page that needs no sign-in', async ({ page }) => {
+  await page.goto('/maintenance')
+  await page.getByRole('link', { name: 'Home' }).click()
+  await expect(page.getByRole('heading', { name: 'Trovaning communities across the UK' })).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
