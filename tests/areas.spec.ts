@@ -39,6 +39,7 @@ async function dragHandle(page: Page, right: number, down: number) {
 
 for (const width of [390, 1280]) {
   test(`a moderator renames, reshapes, draws and deletes areas at ${width} pixels`, async ({ page }) => {
+    test.slow()
     await page.setViewportSize({ width, height: 844 })
     await openMap(page, '/tendrix/map/1')
     await zoomTo(page, 'SB1 area')

@@ -133,7 +133,8 @@ test('a text whose answer was lost leaves the box once it turns up, also after a
   await page.route('**/rooms/12/messages*', crash)
   await box.fill('On my way 👍')
   await box.press('Enter')
-  await expect(page.getByRole('alert')).toContainText('may have gone through')
+  // The messages that failed to load have an alert of their own.
+  await expect(page.getByRole('alert').filter({ hasText: 'may have gone through' })).toBeVisible()
 
   await page.reload()
   await expect(box).toHaveValue('On my way 👍')

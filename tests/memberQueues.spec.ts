@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { gate } from './helpers/requests'
 
 const cardOf = (page: Page, name: string) =>
   page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
@@ -37,6 +38,18 @@ test('a moderator clears the member review, and its cards stay', async ({ page }
   await button(page, 'Postcode Tester').click()
   await page.getByLabel('Postcode', { exact: true }).fill('SB1 1AA')
   await expect(page.getByRole('region', { name: 'Postcode Tester' })).toContainText('Community: Ashcombe')
+})
+
+test("the moderator's own communities come first, also when they arrive after the list", async ({ page }) => {
+  const session = gate()
+  await page.route('**/api/session*', (route) => session.opened.then(() => route.continue()))
+  await signIn(page, 'moderator', '/tendrix/members/review')
+  const first = cardOf(page, 'Rosa Lind').getByRole('region').first()
+  await expect(first).toBeVisible()
+  await expect(button(first, 'Ignore')).toBeHidden()
+  session.open()
+  await expect(first).toContainText('Birchley')
+  await expect(button(first, 'Ignore')).toBeVisible()
 })
 
 test('a moderator decides about related accounts', async ({ page }) => {

@@ -10,7 +10,7 @@ test('a push opens its chat from the background, but not while the app is in use
   const counted = page.waitForRequest('**/api/notification?*')
   await push(3, { foreground: true, notId: 1, tendrix: 1 })
   await counted
-  expect(await phone.calls('Badge.set')).toContainEqual({ count: 3 })
+  await expect.poll(() => phone.calls('Badge.set')).toContainEqual({ count: 3 })
   await expect(page).toHaveURL('/tendrix')
 
   await push(1, { foreground: false, notId: 2, route: 'https://elsewhere.test/chat/25' })

@@ -111,5 +111,7 @@ test('a short link that opens the app goes to the browser, and leaves the app at
   const phone = await playPhone(page)
   await signIn(page, 'moderator', '/shortlink/ashcombe')
   await expect(page).toHaveURL('/tendrix')
-  expect(await phone.calls('AppLauncher.openUrl')).toEqual([{ url: 'https://short.sandbox.test/ashcombe' }])
+  await expect
+    .poll(() => phone.calls('AppLauncher.openUrl'))
+    .toEqual([{ url: 'https://short.sandbox.test/ashcombe' }])
 })

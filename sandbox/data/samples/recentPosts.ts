@@ -11,7 +11,7 @@ const FIRST_TOWN = 1000
 const POSTER = 401
 
 /** Each comes into reach with five more minutes of driving, the first at 15 minutes. */
-const DOWN_THE_ROAD = ['Deckchairs', 'Record player', 'Bird table', 'Rocking horse', 'Easel', 'Canoe paddle']
+const DOWN_THE_ROAD = ['Deckchairs', 'Record player', 'Bird table', 'Hat stand', 'Easel', 'Canoe paddle']
 
 const ELSEWHERE = [
   ...['Bread bin', 'Doll house', 'Hosepipe', 'Step stool', 'Board games', 'Sledge', 'Wok'],
