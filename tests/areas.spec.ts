@@ -14,13 +14,16 @@ async function openMap(page: Page, path: string, who: SignIn = 'moderator') {
   await expect(button(page, 'Zoom in')).toBeVisible()
 }
 
-/** Zooms in step by step until a text shows. */
-async function zoomTo(page: Page, text: string | RegExp) {
-  const wanted = page.getByText(text).first()
-  await expect(async () => {
-    if (!(await wanted.isVisible())) await button(page, 'Zoom in').click()
-    await expect(wanted).toBeVisible({ timeout: 2000 })
-  }).toPass()
+/** Zooms in just far enough for areas to be drawn, however long they take to load, and waits for one's label. */
+async function zoomTo(page: Page, name: string) {
+  const tooFar = page.getByText('Please zoom in further to see locations.')
+  await expect(tooFar).toBeVisible()
+  while (await tooFar.isVisible()) {
+    const fetched = page.waitForRequest('**/api/locations?*')
+    await button(page, 'Zoom in').click()
+    await fetched
+  }
+  await expect(label(page, name).first()).toBeVisible()
 }
 
 /** Labels let taps through to their area. */
@@ -127,7 +130,11 @@ test('a moderator zooms in on the changed postcodes and jumps to one', async ({ 
   await expect(page.getByRole('dialog')).toContainText('The occasional dot is OK.')
   await button(page, 'Close').last().click()
 
-  await zoomTo(page, /=> Round the common/)
+  const listed = page.getByText(/=> Round the common/).first()
+  await expect(async () => {
+    if (!(await listed.isVisible())) await button(page, 'Zoom in').click()
+    await expect(listed).toBeVisible({ timeout: 2000 })
+  }).toPass()
   const request = page.waitForRequest(/locations\?.*dodgy=true/)
   await changes.getByRole('button', { name: /=>/ }).first().click()
   await request
