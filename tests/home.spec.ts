@@ -27,3 +27,19 @@ test('Home takes a visitor to a page that needs no sign-in', async ({ page }) =>
   await expect(page.getByRole('heading', { name: 'Trovaning communities across the UK' })).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
+
+test('the login dialog can be closed once a visitor has left the page that needed it', async ({ page }) => {
+  await page.goto('/what-to-do-with-an-old/chair')
+  await page.getByRole('heading', { level: 1 }).waitFor()
+  await page.evaluate(() => {
+    history.pushState({}, '', '/settings')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  const close = page.getByRole('dialog').getByRole('button', { name: 'Close' })
+  await expect(page.getByRole('dialog').getByLabel('Email address')).toBeVisible()
+  await expect(close).toHaveCount(0)
+
+  await page.goBack()
+  await close.click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})

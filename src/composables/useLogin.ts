@@ -1,5 +1,5 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { onMounted, ref, watch } from 'vue'
+import { onMounted, onScopeDispose, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { useAuthStore } from '@/store/auth'
 import { logFailure } from '@/utils/logFailure'
@@ -26,6 +26,7 @@ export function useLoginRequired() {
   const auth = useAuthStore()
   const { loggedIn } = useMe()
   onMounted(() => watch(loggedIn, () => auth.setForceLogin(!loggedIn.value), { immediate: true }))
+  onScopeDispose(() => auth.setForceLogin(false))
   useRefresh()
 }
 

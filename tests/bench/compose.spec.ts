@@ -5,6 +5,8 @@ import { slowPhone } from './slowPhone'
 test.describe.configure({ timeout: 120_000 })
 
 test('typing in one of six forms leaves the others alone', async ({ page }) => {
+  // The header fetches its logo a few seconds after the start.
+  const logo = page.waitForResponse('**/api/logo*')
   await signIn(page, 'member', '/give')
   const names = page.getByLabel('What is it?')
   await requestsDuring(page, async () => {
@@ -14,6 +16,7 @@ test('typing in one of six forms leaves the others alone', async ({ page }) => {
       await page.getByLabel('Please give a few details:').nth(n).fill('Works well.')
     }
   })
+  await logo
   await slowPhone(page)
 
   const others = await page.evaluateHandle(() => {

@@ -9,21 +9,28 @@ const TRIES = 3
 test.describe.configure({ timeout: 300_000 })
 test.use({ scale: SCALE })
 
-/** Scrolls until enough cards have been drawn, or none has come for ten seconds; resolves to their number. */
+/** Scrolls from card to card until it has seen enough, or none has come for ten seconds; resolves to their number. */
 function scrollThrough(page: Page, { card, upwards, limits }: LongList) {
   return page.evaluate(
     async ({ card, upwards, wanted }) => {
-      const seen = new WeakSet<Element>()
+      let current: Element | undefined
       let count = 0
       let lastNew = performance.now()
+      const isAdjacent = (next: Element) => {
+        const [a, b] = [current!, next].map((element) => element.getBoundingClientRect())
+        return Math.max(b!.top - a!.bottom, a!.top - b!.bottom) < 150
+      }
       while (count < wanted && performance.now() - lastNew < 10_000) {
         const cards = [...document.querySelectorAll(card)]
-        for (const element of cards.filter((element) => !seen.has(element))) {
-          seen.add(element)
+        if (upwards) cards.reverse()
+        const next = cards[current ? cards.indexOf(current) + 1 : 0]
+        // A jump to a card further on would skip those between that aren't drawn yet.
+        if (next && (!current?.isConnected || isAdjacent(next) || performance.now() - lastNew > 500)) {
+          current = next
           count++
           lastNew = performance.now()
         }
-        cards.at(upwards ? 0 : -1)?.scrollIntoView({ block: 'center', behavior: 'instant' })
+        current?.scrollIntoView({ block: 'center', behavior: 'instant' })
         await new Promise(requestAnimationFrame)
       }
       return count

@@ -4,7 +4,7 @@ import type { Browser, Page } from '@playwright/test'
  * How long `workload` takes on the slow phone that all limits refer to. Changing the workload or this number
  * changes the meaning of every limit.
  */
-const REFERENCE_MS = 90
+const REFERENCE_MS = 105
 
 const ROUNDS = 15
 
