@@ -31,7 +31,11 @@ export function authorization(session: ApiSession): string | undefined {
 }
 
 export function createHttp(session: ApiSession): AxiosInstance {
-  const http = axios.create({ paramsSerializer: { serialize: encodeQuery } })
+  const http = axios.create({
+    paramsSerializer: { serialize: encodeQuery },
+    // The server sets no such cookie, and looking for it holds each request back until the page is idle.
+    withXSRFToken: false,
+  })
 
   http.interceptors.request.use((request) => {
     const header = authorization(session)

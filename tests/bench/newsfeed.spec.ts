@@ -16,6 +16,8 @@ test('opening the feed, and typing a reply after 300 threads', async ({ page }) 
   })
   report(`requests (${opening.join(' ')})`, opening.length, '', 6)
 
+  const threads = page.locator('[id^=thread-]')
+  const threadsOnOpening = await threads.count()
   const scrolling = await requestsDuring(page, () =>
     page.waitForFunction(
       (wanted) => {
@@ -26,7 +28,7 @@ test('opening the feed, and typing a reply after 300 threads', async ({ page }) 
       { timeout: 180_000 },
     ),
   )
-  const pages = Math.ceil((await page.locator('[id^=thread-]').count()) / 10)
+  const pages = Math.ceil(((await threads.count()) - threadsOnOpening) / 10)
   report(
     'requests beyond the pages, polling aside',
     scrolling.filter((path) => /newsfeed|user|profile/.test(path)).length - pages,

@@ -27,7 +27,7 @@ export const communityOf = (group: OverlappingGroup, figures: Dashboard, months:
 })
 
 /** Communities that only touch the area and add next to nothing are left out, except for the first. */
-const takesPart = ({ overlap, monthlyKilograms }: Community, index: number) =>
+export const takesPart = ({ overlap, monthlyKilograms }: Community, index: number) =>
   index === 0 || overlap === 1 || monthlyKilograms * overlap > 1
 
 /** The name of a community, starred if only a part of it counts. */

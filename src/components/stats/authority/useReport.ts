@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, triggerRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { useLoad } from '@/composables/useLoad'
 import type { Authority } from '@/records/statistics'
@@ -6,7 +6,7 @@ import { RequestCounter } from '@/store/cache'
 import { runPooled } from '@/utils/runPooled'
 import { daysQuery } from '../figures'
 import { lastTwelveMonths, periodOf, type Months } from './months'
-import { buildReport, communityOf, type Community } from './report'
+import { buildReport, communityOf, takesPart, type Community } from './report'
 
 const PARALLEL_REQUESTS = 4
 
@@ -16,13 +16,15 @@ export function useReport(authority: () => Authority | undefined) {
   const runs = new RequestCounter()
   const months = shallowRef(lastTwelveMonths())
   const reloads = ref(0)
-  /** How many communities have answered. */
-  const progress = ref(0)
+  /** The communities that have answered, each at its place in the authority's list. */
+  const answered = shallowRef<Community[]>([])
+  const progress = computed(() => answered.value.filter(Boolean).length)
+  /** Those that take part, as far as that is known yet. */
+  const communities = computed(() => answered.value.filter(takesPart))
 
   async function fetchData(groups: Authority['groups'], months: Months) {
     const run = runs.next()
-    const communities: Community[] = []
-    progress.value = 0
+    answered.value = []
 
     const steps = groups.map((group, index) => async () => {
       if (runs.isStale(run)) return
@@ -33,12 +35,12 @@ export function useReport(authority: () => Authority | undefined) {
         grouptype: 'Trovana',
       })
       if (runs.isStale(run)) return
-      communities[index] = communityOf(group, figures, months)
-      progress.value++
+      answered.value[index] = communityOf(group, figures, months)
+      triggerRef(answered)
     })
 
     await runPooled(steps, PARALLEL_REQUESTS)
-    return runs.isStale(run) ? null : buildReport(communities, months)
+    return runs.isStale(run) ? null : buildReport(answered.value, months)
   }
 
   const report = useLoad(
@@ -55,5 +57,5 @@ export function useReport(authority: () => Authority | undefined) {
   watch(authority, (current) => current || runs.next())
   onScopeDispose(() => runs.next())
 
-  return { report, months, progress, reloadData }
+  return { report, communities, months, progress, reloadData }
 }
