@@ -181,6 +181,34 @@ test('a member nudges, unless it is too soon', async ({ page }) => {
   await expect(dialog).toContainText("It's too soon to nudge")
 })
 
+test('a nudge and a report whose answers are lost are each sent once', async ({ page }) => {
+  await signIn(page, 'member', '/chats/12')
+  const { last, dialog, button } = chatParts(page)
+  await expect(last).toContainText('Always.')
+  const sent: string[] = []
+  await page.route(/api\/chat(rooms|messages)$/, (route) => {
+    const { action, reportreason } = route.request().postDataJSON() ?? {}
+    if (action !== 'Nudge' && !reportreason) return route.fallback()
+    sent.push(action ?? reportreason)
+    return loseAnswer(route)
+  })
+
+  await button('Nudge').click()
+  await button('Got it - please nudge them').click()
+  await expect(dialog).toContainText('this may have gone through')
+  await button('Got it - please nudge them').click()
+  await expect(dialog).toBeHidden()
+  await expect(last).toContainText('You nudged them.')
+
+  await button('Report').click()
+  await dialog.getByLabel('Which community is this about?').selectOption('1')
+  await dialog.getByLabel('Why are you reporting this?').selectOption('Spam')
+  await dialog.getByLabel("What's wrong?").fill('She asks for a fee')
+  await button('Send Report').click()
+  await expect(dialog).toBeHidden()
+  expect(sent).toEqual(['Nudge', 'Spam'])
+})
+
 test('a member answers a reply, is asked about the hand-over, and promises the item', async ({ page }) => {
   const { id } = await actAs(page, 'backup', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
   await actAs(page, 'backup', 'POST', '/chatmessages', {

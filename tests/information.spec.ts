@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './helpers/app'
+import { crash } from './helpers/requests'
 
 test('a visitor reads the terms, privacy, disclaimer and About', async ({ page }) => {
   const main = page.getByRole('main')
@@ -46,6 +47,13 @@ test.describe('the page for an old item', () => {
     await expect(page.locator('.leaflet-marker-icon').first()).toBeAttached()
     await page.getByRole('link', { name: 'Give away my chair' }).click()
     await expect(page).toHaveURL(/\/give/)
+  })
+
+  test('says that the search has failed, and tries again', async ({ page }) => {
+    await page.route('**/api/messages*', crash, { times: 1 })
+    await page.goto('/what-to-do-with-an-old/chair')
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await expect(page.locator('.leaflet-marker-icon').first()).toBeAttached()
   })
 
   test('shows its text without waiting for the search', async ({ page }) => {

@@ -129,3 +129,13 @@ it.each([
   expect(button().attributes('disabled')).toBeUndefined()
   expect(told()).toEqual({ selected: undefined, cleared: undefined })
 })
+
+it('offers to try again when the look-up fails', async () => {
+  find.mockRejectedValueOnce(new Error('offline'))
+  const { postcode, button, told } = await setUp({ value: home.name })
+  expect(postcode.text()).toContain("Sorry, we couldn't look that up.")
+
+  await button().trigger('click')
+  await flushPromises()
+  expect(told()).toEqual({ selected: [home.name] })
+})

@@ -1,5 +1,5 @@
 import { dequal } from 'dequal/lite'
-import { computed, type Ref } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isOutcomeUnknown } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
 import type { ChatContent, ChatMessage, SendAttempt } from '@/records/chat'
@@ -20,7 +20,7 @@ function isResultOf(
  * Sends into a chat. When the answer is lost it looks for the message, then and before it is sent again.
  * `unconfirmed` holds an attempt for as long as its outcome is unknown.
  */
-export function useSendMessage(roomid: number, unconfirmed: Ref<SendAttempt | undefined>) {
+export function useSendMessage(roomid: MaybeRefOrGetter<number>, unconfirmed: Ref<SendAttempt | undefined>) {
   const store = useChatMessagesStore()
   const { myid } = useMe()
 
@@ -28,16 +28,20 @@ export function useSendMessage(roomid: number, unconfirmed: Ref<SendAttempt | un
     messages.some((message) => message.userid === myid.value && isResultOf(attempt, message))
 
   async function hasArrived(attempt: SendAttempt) {
-    const { records } = await store.fetch({ chatid: roomid })
+    const { records } = await store.fetch({ chatid: toValue(roomid) })
     return isAmong(records, attempt)
   }
 
   async function post(content: ChatContent) {
-    const attempt = { content, afterId: store.getMessages(roomid).at(-1)?.id ?? 0, sentAt: Date.now() }
+    const attempt = {
+      content,
+      afterId: store.getMessages(toValue(roomid)).at(-1)?.id ?? 0,
+      sentAt: Date.now(),
+    }
     // Noted beforehand, since the phone may end the app before the answer comes.
     unconfirmed.value = attempt
     try {
-      await store.send({ roomid, ...content })
+      await store.send({ roomid: toValue(roomid), ...content })
     } catch (error) {
       if (!isOutcomeUnknown(error)) unconfirmed.value = undefined
       else if (await hasArrived(attempt).catch(() => false)) return
@@ -54,7 +58,7 @@ export function useSendMessage(roomid: number, unconfirmed: Ref<SendAttempt | un
 
   /** The unconfirmed attempt's message has turned up in the chat. */
   const hasTurnedUp = computed(
-    () => !!unconfirmed.value && isAmong(store.getMessages(roomid), unconfirmed.value),
+    () => !!unconfirmed.value && isAmong(store.getMessages(toValue(roomid)), unconfirmed.value),
   )
 
   return { send, hasTurnedUp }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { NetworkError, OutcomeUnknownError } from '@/api/errors'
 import { SYSTEMWIDE } from '@/components/widgets/groupOptions'
 import type { HappeningDate, HappeningGroup, Volunteering } from '@/records/happening'
 import { useFakeApi } from '@/testing/stores'
@@ -22,7 +23,7 @@ function serve(groupids: number[], lostAnswer = 0) {
   const changes: string[] = []
   async function change(name: string, fields: Partial<Volunteering> = {}) {
     Object.assign(record, fields)
-    if (changes.push(name) === lostAnswer) throw new Error('lost')
+    if (changes.push(name) === lostAnswer) throw new OutcomeUnknownError('lost')
   }
   useFakeApi({
     volunteering: {
@@ -50,6 +51,13 @@ it.each([2, 3, 4, 5])('finishes a new record after its change number %i has fail
 
   expect(changes.filter((name) => ['add', 'photo', '+1'].includes(name))).toEqual(['add', 'photo', '+1'])
   expect(record.dates).toHaveLength(2)
+})
+
+it('does not say that a new record may have been saved when its community and dates were never sent', async () => {
+  const { changes } = serve([], 1)
+  const draft = { ...draftOf(OPPORTUNITIES), groupid: 1, dates: [dateRow(date(10))] }
+  await expect(useSaveDraft(OPPORTUNITIES)(draft)).rejects.toBeInstanceOf(NetworkError)
+  expect(changes).toEqual(['add'])
 })
 
 it.each([

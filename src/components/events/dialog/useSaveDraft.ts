@@ -1,4 +1,4 @@
-import { MissingPayloadError } from '@/api/errors'
+import { isOutcomeUnknown, MissingPayloadError, NetworkError } from '@/api/errors'
 import type { Happening } from '@/records/happening'
 import { isComplete } from '../dates/dateRows'
 import type { HappeningKind } from '../kinds'
@@ -42,9 +42,7 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     await store.setDates({ id, olddates: stored.dates ?? [], newdates: dates.filter(isComplete) })
   }
 
-  return async function save(edited: Draft) {
-    // The form stays editable meanwhile, and only what was validated may be sent.
-    const draft = { ...edited }
+  async function save(draft: Draft) {
     if (id) {
       await saveParts(id, draft, await fetchStored(id))
       await store.save({ ...textsOf(kind, draft), id })
@@ -54,4 +52,11 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
       await store.refresh(id)
     }
   }
+
+  // The form stays editable meanwhile, and only what was validated may be sent.
+  return (edited: Draft) =>
+    save({ ...edited }).catch((error) => {
+      // The steps after a lost answer were not sent, so "this may have gone through" would be wrong.
+      throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error
+    })
 }
