@@ -1,12 +1,13 @@
 import { defineConfig, devices } from '@playwright/test'
 import { chromium } from './scripts/tools.js'
 
-// The address bar's pop-ups cost each test half a second. Chromium takes only the last list that it is given, so
-// the rest repeats what matters of Playwright's own.
+// The address bar's pop-ups and a spare process cost each test most of a second. Chromium takes only the last list
+// that it is given, so the rest repeats what matters of Playwright's own.
 const DISABLED_FEATURES = [
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxFullPopup',
+  'SpareRendererForSitePerProcess',
   'AimEnabled',
   'AvoidCorsURLLoaderRestartOnRedirect',
   'AvoidUnnecessaryBeforeUnloadCheckSync',

@@ -94,6 +94,8 @@ test('one choice for all communities, until one of them differs', async ({ page 
 
   await page.getByRole('button', { name: 'Show advanced settings' }).click()
   await expect(frequency).toHaveCount(2)
+  // The tick of the first choice may still show.
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeHidden()
   await frequency.first().selectOption('Immediately')
   await expect(page.getByRole('img', { name: 'Saved' })).toBeVisible()
 

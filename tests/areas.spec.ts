@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test, type SignIn } from './helpers/app'
-import { map } from './helpers/browsing'
+import { map, zoom } from './helpers/browsing'
 import { button } from './helpers/buttons'
 
 const details = (page: Page) => page.getByRole('region', { name: 'Area Details' })
@@ -18,11 +18,7 @@ async function openMap(page: Page, path: string, who: SignIn = 'moderator') {
 async function zoomTo(page: Page, name: string) {
   const tooFar = page.getByText('Please zoom in further to see locations.')
   await expect(tooFar).toBeVisible()
-  while (await tooFar.isVisible()) {
-    const fetched = page.waitForRequest('**/api/locations?*')
-    await button(page, 'Zoom in').click()
-    await fetched
-  }
+  while (await tooFar.isVisible()) await zoom(page, 'in')
   await expect(label(page, name).first()).toBeVisible()
 }
 
@@ -130,11 +126,8 @@ test('a moderator zooms in on the changed postcodes and jumps to one', async ({ 
   await expect(page.getByRole('dialog')).toContainText('The occasional dot is OK.')
   await button(page, 'Close').last().click()
 
-  const listed = page.getByText(/=> Round the common/).first()
-  await expect(async () => {
-    if (!(await listed.isVisible())) await button(page, 'Zoom in').click()
-    await expect(listed).toBeVisible({ timeout: 2000 })
-  }).toPass()
+  for (let level = 0; level < 4; level++) await zoom(page, 'in')
+  await expect(changes).toContainText('=> Round the common')
   const request = page.waitForRequest(/locations\?.*dodgy=true/)
   await changes.getByRole('button', { name: /=>/ }).first().click()
   await request
@@ -161,6 +154,7 @@ for (const [who, corners] of [
 ] as const) {
   test(`${who} selects a core area and gets ${corners} handles`, async ({ page }) => {
     await openMap(page, '/tendrix/map/2', who)
+    await expect(map(page).locator('canvas')).toBeAttached()
     const { width, height } = (await map(page).boundingBox())!
     await map(page).click({ position: { x: width / 2 + 20, y: height / 2 } })
     await expect(page.getByLabel('Area name')).toHaveValue(/ CGA$/)

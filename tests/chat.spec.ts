@@ -1,5 +1,6 @@
 import { actAs, expect, signIn, test } from './helpers/app'
 import { chatParts } from './helpers/chat'
+import { installClock } from './helpers/clock'
 import { crash, gate, loseAnswer } from './helpers/requests'
 
 for (const width of [390, 1280]) {
@@ -243,12 +244,12 @@ test('a member reports a scammer, and gets the answer of a moderator without rel
   openAs,
 }) => {
   await page.setViewportSize({ width: 390, height: 800 })
-  await page.clock.install()
+  const clock = await installClock(page)
   await signIn(page, 'member', '/chats/4')
   const { last, box, dialog, button, open } = chatParts(page)
   const warning = page.getByText('This person has been reported as a spammer')
   await expect(warning).toBeVisible()
-  await page.clock.fastForward(31_000)
+  await clock.skip(31_000)
   await expect(warning).toBeVisible()
   await expect(box).toBeHidden()
 
@@ -276,7 +277,7 @@ test('a member reports a scammer, and gets the answer of a moderator without rel
   await moderator.button('Send').click()
   await expect(moderator.last).toContainText('You sent this')
 
-  await page.clock.fastForward(10_000)
+  await clock.skip(10_000)
   await expect(last).toContainText('We will look into it')
 })
 

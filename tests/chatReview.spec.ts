@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { installClock } from './helpers/clock'
 import { gate, loseAnswer } from './helpers/requests'
 
 const QUEUE = '/tendrix/chats/review'
@@ -126,13 +127,13 @@ test('one action runs at a time, and a message that a colleague has decided leav
 test('new work leaves a half-written note alone, and Delete All spares new and held messages', async ({
   page,
 }) => {
-  await page.clock.install()
+  const clock = await installClock(page)
   await signIn(page, 'moderator', QUEUE)
   const { dialog, card, find, press, answer } = queueParts(page)
   await press(37001, 'Add Mod Message')
   await dialog.getByRole('textbox').fill('Half a note')
   const arrival = await writeAddress(page)
-  await page.clock.fastForward(31_000)
+  await clock.skip(31_000)
   const showNew = page.getByText('Show 1 new message')
   await expect(showNew).toBeAttached()
   await expect(dialog.getByRole('textbox')).toHaveValue('Half a note')
@@ -157,7 +158,7 @@ test("a note on a member shows on each of that member's messages", async ({ page
 })
 
 test('Support opens a referred chat, and a moderator is refused', async ({ page, openAs }) => {
-  await page.clock.install()
+  const clock = await installClock(page)
   await signIn(page, 'support', '/tendrix/support/refer/20')
   const { dialog, answer } = queueParts(page)
   await expect(dialog.getByRole('heading', { level: 2 })).toHaveText(
@@ -168,7 +169,7 @@ test('Support opens a referred chat, and a moderator is refused', async ({ page,
 
   // The poll of one's own chats doesn't take the chat away.
   const listing = () => page.waitForResponse(/api\/chat\/rooms\?/)
-  await Promise.all([listing(), page.clock.fastForward(31_000)])
+  await Promise.all([listing(), clock.skip(31_000)])
   await expect(dialog).toContainText('About ten kilos')
   await Promise.all([listing(), answer('Close')])
 

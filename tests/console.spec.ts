@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { installClock } from './helpers/clock'
+import { expectSaved } from './helpers/savedState'
 
 const menuButton = (page: Page) => page.getByRole('button', { name: 'Menu' })
 
@@ -29,23 +31,25 @@ const section = (page: Page, name: string | RegExp) =>
   page.locator('section', { has: page.getByRole('heading', { name }) })
 
 test('a post that arrives raises the counts without a reload, also after a failure', async ({ page }) => {
-  await page.clock.install()
+  const clock = await installClock(page)
   await signIn(page)
   await expect(menuButton(page)).toHaveText(/\d/)
+
   const before = Number(await menuButton(page).innerText())
+  const unread = Number(await page.getByRole('link', { name: /^Chats, \d+ unread/ }).innerText())
   const title = async () => Number((await page.title()).match(/\((\d+)\)/)?.[1])
-  const titleBefore = await title()
+  await expect.poll(title).toBe(before + unread)
 
   const failure = page.waitForEvent('console', (message) => message.text().startsWith('Poll failed'))
   await page.context().setOffline(true)
-  await page.clock.fastForward(35_000)
+  await clock.skip(35_000)
   await failure
   await page.context().setOffline(false)
 
   await post(page)
-  await page.clock.fastForward(35_000)
+  await clock.skip(35_000)
   await expect(menuButton(page)).toHaveText(String(before + 1))
-  await expect.poll(title).toBe(titleBefore + 1)
+  await expect.poll(title).toBe(before + unread + 1)
   await menuButton(page).click()
   await expect(page.getByRole('link', { name: 'Pending' })).toContainText(/\d/)
 })
@@ -103,6 +107,7 @@ test('specific dates are remembered as a kind, and open with the last 7 days', a
   await signIn(page)
   await page.getByLabel('Show info from:').selectOption('Specific dates')
   await page.getByLabel('From:', { exact: true }).fill('2015-08-23')
+  await expectSaved(page, 'dashboardShowInfo')
   await page.reload()
   await expect(page.getByLabel('Show info from:')).toHaveValue('custom')
   await expect(page.getByText('During this time there have been')).toBeVisible()
@@ -165,7 +170,24 @@ test('the aims are shown once a year, on whatever device', async ({ page }) => {
   const aims = page.getByRole('dialog', { name: 'Trovana Aims' })
   await expect(aims).toBeVisible()
   await aims.getByRole('button', { name: 'Close' }).last().click()
-  const { me } = await actAs(page, 'backup', 'GET', '/session', { components: ['me'] })
-  expect(me.settings).toMatchObject({ notificationmails: true, engagement: true })
-  expect(Date.now() - Date.parse(me.settings.lastaimsshow)).toBeLessThan(60_000)
+  await expect(async () => {
+    const { me } = await actAs(page, 'backup', 'GET', '/session', { components: ['me'] })
+    expect(me.settings).toMatchObject({ notificationmails: true, engagement: true })
+    expect(Date.now() - Date.parse(me.settings.lastaimsshow)).toBeLessThan(60_000)
+  }).toPass()
+})
+
+test('a new device asks about an affiliation at the first visit, and about cake at the next', async ({
+  page,
+}) => {
+  await page.goto('/help?u=1&k=sandbox')
+  await expectSaved(page, 'Morwenna')
+  await page.goto('/tendrix/messages/pending')
+  const affiliation = page.getByRole('dialog', { name: /confirm affiliation/ })
+  await affiliation.getByRole('button', { name: 'Not now' }).click()
+  await expect(affiliation).toBeHidden()
+
+  await expectSaved(page, 'lastaffiliationask')
+  await page.reload()
+  await expect(page.getByRole('dialog')).toHaveAccessibleName('Would you like some cake?')
 })

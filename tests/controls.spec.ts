@@ -1,5 +1,6 @@
 import { accessibilityFaults } from './helpers/accessibilityFaults'
 import { test as built } from './helpers/app'
+import { pauseClock } from './helpers/clock'
 import { expect, test } from './helpers/controls'
 
 for (const width of [390, 1280]) {
@@ -51,12 +52,16 @@ test('a question is answered by its buttons and keys, and the focus returns', as
 
 test('a switch goes back when its state could not be saved', async ({ page }) => {
   const failing = page.getByRole('switch', { name: 'Failing' })
+  await pauseClock(page)
   await failing.press('Space')
   await expect(failing).toBeChecked()
+  await page.clock.runFor(1000)
   await expect(failing).not.toBeChecked()
 
   const saved = page.getByRole('switch', { name: 'Saved' })
   await saved.press('Space')
+  await expect(saved).toHaveAttribute('aria-busy', 'true')
+  await page.clock.runFor(1000)
   await expect(saved).not.toHaveAttribute('aria-busy', 'true')
   await expect(saved).toBeChecked()
 })

@@ -24,7 +24,9 @@ test('photos are uploaded small and upright, whatever phone took them', async ({
   page.on('request', (request) => (sent += Number(request.url().endsWith('/api/image'))))
   await photos.locator('input[type=file]').setInputFiles(pictures('turned.jpg', 'photo.heic'))
   await expect(photos.getByText('Batches done: 1')).toBeVisible({ timeout: 60_000 })
-  for (const photo of await photos.getByRole('img', { name: 'Uploaded photo' }).all()) {
+  const uploaded = photos.getByRole('img', { name: 'Uploaded photo' })
+  await expect(uploaded).toHaveCount(2)
+  for (const photo of await uploaded.all()) {
     expect(await look(photo)).toEqual({ width: 800, height: 600, sky: true, grass: true })
   }
   expect(sent).toBe(2)

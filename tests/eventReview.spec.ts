@@ -1,5 +1,6 @@
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { installClock } from './helpers/clock'
 import { loseAnswer } from './helpers/requests'
 
 const QUEUES = [
@@ -41,7 +42,7 @@ for (const { path, label, menu, width } of QUEUES) {
 }
 
 test('new work leaves an open editor alone, and a failed approval leaves its card', async ({ page }) => {
-  await page.clock.install()
+  const clock = await installClock(page)
   await signIn(page, 'moderator', '/tendrix/communityevents')
   const review = page.getByRole('region', { name: 'Event 13' })
   await button(review, 'Edit').click()
@@ -50,7 +51,7 @@ test('new work leaves an open editor alone, and a failed approval leaves its car
 
   const { id } = await actAs(page, 'member', 'POST', '/communityevent', { title: 'Apple day' })
   await actAs(page, 'member', 'PATCH', '/communityevent', { id, action: 'AddGroup', groupid: 1 })
-  await page.clock.fastForward(31_000)
+  await clock.skip(31_000)
   const showNew = page.getByText('Show 1 new event')
   await expect(showNew).toBeAttached()
   await expect(place).toHaveValue('Half typed')

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
 import {
   card,
@@ -7,7 +8,9 @@ import {
   recordMapQueries,
   restartWithLockedMap,
   searchPlace,
+  zoom,
 } from './helpers/browsing'
+import { pauseClock } from './helpers/clock'
 import { crash } from './helpers/requests'
 
 const placeLink = (bbox: unknown) =>
@@ -31,10 +34,8 @@ for (const width of [390, 1280]) {
 
     const largest = async () =>
       Math.max(...(await clusters(page).allInnerTexts()).map((text) => parseInt(text)))
-    await expect(async () => {
-      await page.getByRole('button', { name: 'Zoom out' }).click()
-      await expect.poll(largest, { timeout: 1500 }).toBeGreaterThan(5)
-    }).toPass()
+    await zoom(page, 'out')
+    await expect.poll(largest).toBeGreaterThan(5)
     const count = await largest()
     await map(page)
       .getByRole('button', { name: new RegExp(`^${count} ?posts`) })
@@ -57,10 +58,9 @@ test('the map steps out once from a village, and then stays where it is put', as
   )
   await expect(card(page, 'Plates').first()).toBeVisible()
 
-  await expect(async () => {
-    await page.getByRole('button', { name: 'Zoom in' }).click()
-    await expect(cards(page)).toHaveText([/Firewood/, /Hay net/, /Water butt/], { timeout: 1500 })
-  }).toPass()
+  await zoom(page, 'in')
+  await zoom(page, 'in')
+  await expect(cards(page)).toHaveText([/Firewood/, /Hay net/, /Water butt/])
   const asked = queries.length
   await page.getByLabel('Type of posts to view').selectOption('Just WANTEDs')
   await expect(cards(page)).toHaveText([/Hay net/])
@@ -160,9 +160,17 @@ test('the live map shows posts arriving, and hand-overs play on a phone', async 
   await page.clock.fastForward('02:00')
   await expect(posts).toHaveCount(20)
 
+  // Each scene lasts only a moment, so the test moves the clock.
+  await pauseClock(page)
   await page.goto('/visualise')
+  const playUntil = (shown: Locator) =>
+    expect(async () => {
+      await page.clock.runFor(500)
+      expect(await shown.count()).toBeGreaterThan(0)
+    }).toPass({ intervals: [100] })
+  await playUntil(page.getByAltText('Trovanar'))
   await expect(page.getByAltText('Trovanar').first()).toBeInViewport()
-  await page.clock.runFor(2000)
+  await playUntil(page.getByText('May I collect?'))
   await expect(page.getByText('May I collect?')).toBeInViewport()
   await expect(page.getByAltText('post')).toBeInViewport()
 })

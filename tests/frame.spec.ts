@@ -1,5 +1,6 @@
 import type { Request } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
+import { expectSaved } from './helpers/savedState'
 
 // The 404 page has the members' layout and needs no data.
 const MEMBER_PAGE = '/nowhere'
@@ -42,6 +43,7 @@ test('the badges come with the sign-in', async ({ page }) => {
 
 test("a link that changes the account fetches the new person's chats and notifications", async ({ page }) => {
   await expect(page).toHaveTitle(/^\(\d+\) /)
+  await expectSaved(page, 'Mel Green')
   await page.goto(`${MEMBER_PAGE}?u=1&k=sandbox`)
   const confirm = page.getByRole('button', { name: 'Confirm' })
   await confirm.waitFor()

@@ -15,7 +15,9 @@ test('a visitor reads the terms, privacy, disclaimer and About', async ({ page }
   await expect(main.getByRole('link', { name: 'support@sandbox.test' })).toBeVisible()
 
   // The sample network has no board.
+  const board = page.waitForResponse(/api\/team\?.*Board/)
   await page.goto('/about')
+  await (await board).finished()
   await expect(main.getByRole('heading', { name: 'Our volunteers' })).toBeVisible()
   await expect(main.getByRole('heading', { name: 'Our board' })).toBeHidden()
 })

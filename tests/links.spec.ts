@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, test } from './helpers/app'
+import { expectSaved } from './helpers/savedState'
 
 // Tasks that start from a link in a mail.
 
@@ -17,6 +18,7 @@ test('a link with a key signs in once, and asks before somebody else is logged o
   await expect(page).toHaveURL('/unsubscribe')
   await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
 
+  await expectSaved(page, 'Mel Green')
   await page.goto('/unsubscribe?u=1&k=outdated')
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect(page.getByText('This link is no longer valid')).toBeVisible()

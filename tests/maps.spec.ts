@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { pauseClock } from './helpers/clock'
 import { expect, test } from './helpers/controls'
 
 // One build is enough for all of them.
@@ -70,8 +71,12 @@ test.describe('on a touch screen', () => {
       await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
     }
 
+    await expect(maps.getByText(/View 1/)).toBeVisible()
+    // The hint shows only for a moment.
+    await pauseClock(page)
     await swipe(1)
     await expect(maps.getByText('Use two fingers to move the map')).toBeVisible()
+    await page.clock.resume()
     await expect(maps.getByText('View 1: zoom 10 at 52.53, -1.50')).toBeVisible()
     await swipe(2)
     await expect(maps.getByText(/View 2: zoom 10 at 52.5\d, -1.6/)).toBeVisible()

@@ -90,6 +90,9 @@ test('a moderator reviews stories, and a second tap does not land on the next on
 })
 
 test('a moderator reads the feedback and marks the rest as seen', async ({ page }) => {
+  // A card that stays in view is marked as seen, and would not be new any more in the next list.
+  const marks = gate()
+  await page.route('**/api/memberships', (route) => marks.opened.then(() => route.continue()))
   await signIn(page, 'moderator', '/tendrix/members/feedback')
   await expect(menuEntry(page, 'feedback')).toContainText('7')
   await expect(page.getByText('over the last year across your communities.')).toBeVisible()
@@ -97,6 +100,7 @@ test('a moderator reads the feedback and marks the rest as seen', async ({ page 
 
   await page.getByLabel('Kind of feedback').selectOption('Unhappy')
   await expect(page.getByRole('article')).toHaveText([/New.*Three people said/])
+  marks.open()
   await page.getByRole('article').scrollIntoViewIfNeeded()
   await expect(menuEntry(page, 'feedback')).toContainText(/[1-6]/)
 

@@ -34,6 +34,7 @@ for (const width of [390, 1280]) {
       await expect(page.locator('#thread-18')).toBeAttached()
 
       await page.getByLabel('Area', { exact: true }).selectOption('Show chitchat within 2 miles')
+      await expect(page.locator('#thread-18')).not.toBeAttached()
       await scrollToEnd(page, 'Three things left our loft')
       await expect(page.locator('#thread-18')).not.toBeAttached()
 

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { loadAll } from './helpers/pending'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -14,13 +15,14 @@ test('a volunteer approves a post: it goes, the next takes its place, and the co
   await expect(cards.nth(1)).toBeVisible()
   const [first, second] = await cards.getByRole('heading').allTextContents()
   const menu = page.getByRole('button', { name: 'Menu' })
+  await expect(menu).toHaveText(/\d/)
   const before = Number(await menu.innerText())
 
   await cards.first().getByRole('button', { name: 'Approve' }).click()
   await expect(page.getByRole('heading', { name: first, exact: true })).toHaveCount(0)
   await expect(cards.getByRole('heading').first()).toHaveText(second!)
   await expect(cards.first()).toBeInViewport()
-  await expect(menu).toHaveText(String(before - 1), { timeout: 2000 })
+  await expect(menu).toHaveText(String(before - 1))
 })
 
 test('a double tap does not act on the next post', async ({ page }) => {
@@ -41,9 +43,12 @@ test('a double tap does not act on the next post', async ({ page }) => {
       approve()
     }).observe(document.body, { childList: true, subtree: true })
   })
-  const counted = page.waitForResponse(/components.*work/)
+  const counted = page.waitForResponse(
+    (answer) => approved.length > 0 && /components.*work/.test(answer.url()),
+  )
   await page.locator('#post-101').getByRole('button', { name: 'Approve' }).click()
   await counted
+  await expect(page.locator('#post-101')).toHaveCount(0)
   expect(approved).toEqual([101])
   await page.locator('#post-102').getByRole('button', { name: 'Approve' }).click()
   await expect(page.locator('#post-102')).toHaveCount(0)
@@ -51,7 +56,7 @@ test('a double tap does not act on the next post', async ({ page }) => {
 
 test('a post shows its location, its nearest community and the reviews of members', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
-  await page.getByRole('button', { name: 'Load all' }).click()
+  await loadAll(page)
   const misplaced = page.locator('#post-116')
   await misplaced.scrollIntoViewIfNeeded()
   await expect(misplaced).toContainText('Possibly should be on Ashcombe Trovana but group not on TN')
@@ -148,7 +153,7 @@ test('two moderators at once keep each other’s work, and are told', async ({ p
 
 test('what members write never becomes markup', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
-  await page.getByRole('button', { name: 'Load all' }).click()
+  await loadAll(page)
   const card = page.locator('#post-115')
   await card.scrollIntoViewIfNeeded()
   await expect(card.getByRole('heading')).toContainText('<img src=x onerror="window.hacked = true"> Lamp')

@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './helpers/app'
+import { installClock } from './helpers/clock'
 import { playPhone } from './helpers/phone'
 
 test('a push opens its chat from the background, but not while the app is in use', async ({ page }) => {
@@ -50,10 +51,12 @@ test("the phone's registration changes while nobody is signed in, and is sent af
     if (notifications) sent.push({ ...notifications.push, pushAccepted })
   })
   const phone = await playPhone(page)
+  const clock = await installClock(page)
   await page.goto('/tendrix')
   await phone.deliver('push', { registrationId: 'old' })
   await phone.deliver('push', { registrationId: 'new' })
-  await page.waitForTimeout(1500)
+  await clock.skip(1500)
+  await expect(page.getByLabel('Email address')).toBeVisible()
   expect(sent).toEqual([])
 
   await signIn(page)

@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './helpers/app'
+import { loadAll } from './helpers/pending'
 
 test('a note on a poster shows on all their posts, and goes again', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')
@@ -12,7 +13,7 @@ test('a note on a poster shows on all their posts, and goes again', async ({ pag
   await dialog.getByRole('button', { name: 'Add', exact: true }).click()
   await expect(card('Oak bookcase')).toContainText('Only answers <b>in the evening</b>')
 
-  await page.getByText('Load all').click()
+  await loadAll(page)
   const other = page.locator('#post-111')
   await other.scrollIntoViewIfNeeded()
   await expect(other).toContainText('Only answers')

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
+import { pauseClock } from './helpers/clock'
 import { gate } from './helpers/requests'
 
 const cards = (page: Page) => page.getByRole('main').getByRole('article')
@@ -16,7 +17,9 @@ test('a moderator shares and hides publicity until none is left', async ({ page 
   await cards(page).first().getByRole('button', { name: 'Share all' }).click()
   await expect(cards(page)).toHaveCount(4)
   await page.getByRole('button', { name: 'Hide all' }).click()
+  await expect(cards(page)).toHaveCount(3)
   await page.getByRole('button', { name: /^Share on Ashcombe/ }).click()
+  await expect(cards(page)).toHaveCount(2)
   await page.getByRole('button', { name: /^Hide for Birchley/ }).click()
 
   await expect(cards(page)).toHaveText([/This post has been deleted/])
@@ -72,7 +75,7 @@ test('a second tap does not share the card that has moved up', async ({ page }) 
   await page.clock.install()
   await signIn(page, 'moderator', '/tendrix/publicity')
   await expect(cards(page)).toHaveCount(5)
-  await page.clock.pauseAt(Date.now() + 20_000)
+  await pauseClock(page)
   const shareAll = page.getByRole('button', { name: 'Share all' }).first()
   await shareAll.click()
   await expect(cards(page)).toHaveCount(4)

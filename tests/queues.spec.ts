@@ -1,4 +1,5 @@
 import { actAs, expect, signIn, test } from './helpers/app'
+import { installClock } from './helpers/clock'
 
 test('approved posts are found by their words, by their poster and by their number', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/approved/1')
@@ -65,7 +66,7 @@ test('a post that arrives waits behind a button, and "Load all" finds one that n
       email: 'member@sandbox.test',
     })
   }
-  await page.clock.install()
+  const clock = await installClock(page)
   await signIn(page, 'moderator', '/tendrix/messages/pending')
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Pending')
   const first = page.getByRole('article').first().getByRole('heading')
@@ -73,7 +74,7 @@ test('a post that arrives waits behind a button, and "Load all" finds one that n
   const place = await first.boundingBox()
 
   await post('Kettle')
-  await page.clock.fastForward(31_000)
+  await clock.skip(31_000)
   const showNew = page.getByRole('button', { name: 'Show 1 new post' })
   await expect(showNew).toBeVisible()
   await expect(first).toContainText('Oak bookcase')

@@ -1,9 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { expectSaved } from './helpers/savedState'
 
 test('a volunteer signs in, closes the app, and is still signed in', async ({ page, context }) => {
   await signInThroughDialog(page)
   await expect(page.getByRole('main')).toBeVisible()
+  await expectSaved(page, 'Morwenna')
   await page.close()
 
   const again = await context.newPage()

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { gate } from './helpers/requests'
 
 const AREA = 'POLYGON((-1.5 52.5,-1.4 52.5,-1.4 52.6,-1.5 52.5))'
 
@@ -281,6 +282,19 @@ test('a merge is confirmed although it takes away the card that it was started f
   await button(dialog, 'Merge').click()
   await expect(page.getByText('No users found.')).toBeAttached()
   await expect(dialog).toContainText("We've merged them.")
+})
+
+test('the editor of an alert moves nothing when it arrives', async ({ page }) => {
+  const library = gate()
+  await page.route('**/createEditor-*.js', (route) => library.opened.then(() => route.continue()))
+  await signIn(page, 'support', '/tendrix/support')
+  const tool = await openTool(page, 'Contact Group')
+  const editor = tool.getByRole('group', { name: 'HTML version' })
+  const { height } = (await editor.boundingBox())!
+
+  library.open()
+  await expect(button(editor, 'Bold')).toBeVisible()
+  expect(await editor.boundingBox()).toMatchObject({ height })
 })
 
 test("an alert's markup runs no script, and a group without results counts as not reached", async ({

@@ -1,5 +1,6 @@
 import { expect, test as base, type BrowserContext, type Page } from '@playwright/test'
-import { preview, type PreviewServer } from 'vite'
+import type { PreviewServer } from 'vite'
+import { startServer } from './startServer'
 
 interface Sandbox {
   restart: (scale: number) => void
@@ -20,25 +21,13 @@ interface Server {
   server: PreviewServer
 }
 
-/** Closes the dialogs that moderators get now and then, whenever one is in the way. */
-async function dismissQuestions(page: Page) {
-  const question = page.getByRole('dialog', { name: /confirm affiliation|some cake/ })
-  await page.addLocatorHandler(question, () =>
-    question
-      .getByRole('button', { name: /^(Not now|Close)$/ })
-      .last()
-      .click(),
-  )
-  return page
-}
-
 /** Each test has the built app, and a fresh sample network to itself. */
 export const test = base.extend<Options & Fixtures, Server>({
   scale: [0, { option: true }],
 
   server: [
-    async ({}, use) => {
-      const server = await preview({ logLevel: 'error', preview: { port: 0, strictPort: false } })
+    async ({}, use, { project }) => {
+      const server = await startServer({}, { compressed: project.name === 'bench' })
       await use(server)
       await server.close()
     },
@@ -50,14 +39,12 @@ export const test = base.extend<Options & Fixtures, Server>({
     await use(`http://localhost:${typeof address === 'object' && address?.port}`)
   },
 
-  page: async ({ page }, use) => use(await dismissQuestions(page)),
-
   openAs: async ({ browser }, use) => {
     const contexts: BrowserContext[] = []
     await use(async (who, path) => {
       const context = await browser.newContext()
       contexts.push(context)
-      const page = await dismissQuestions(await context.newPage())
+      const page = await context.newPage()
       await (who === 'visitor' ? page.goto(path) : signIn(page, who, path))
       return page
     })
@@ -105,15 +92,27 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
   if (page.url() !== 'about:blank') return signInThroughDialog(page, who, path)
   const { user, persistent, session } = await openSession(page, who)
   const auth = { user: { ...user, persistent }, session, loggedInEver: true, userlist: [user.id] }
-  // As if just asked, so that no micro-volunteering dialog covers the page.
-  const misc = { values: { microvolunteeringlastask: Date.now() } }
+  // As if just asked, so that none of the app's occasional questions opens in the middle of a test.
+  const now = Date.now()
+  const misc = {
+    values: { microvolunteeringlastask: now, lastaboutmeask: now, lastaffiliationask: now, cakeasked: true },
+  }
   await page.addInitScript(saveState, { auth: JSON.stringify(auth), misc: JSON.stringify(misc) })
   await page.goto(path)
   await page.locator('main').waitFor({ state: 'attached' })
 }
 
+/** Closes the questions that a new device gets, whenever one is in the way. */
+async function dismissQuestions(page: Page) {
+  const question = page.getByRole('dialog', { name: /confirm affiliation|some cake|your public profile/ })
+  await page.addLocatorHandler(question, () =>
+    question.getByRole('button', { name: 'Close' }).first().click(),
+  )
+}
+
 /** Signs in as a person does, for tests that are about signing in. Opens `path` unless it is open. */
 export async function signInThroughDialog(page: Page, who: SignIn = 'moderator', path = '/tendrix') {
+  await dismissQuestions(page)
   if (!page.url().endsWith(path)) await page.goto(path)
   await page.getByLabel('Email address').fill(`${who}@sandbox.test`)
   await page.getByRole('textbox', { name: 'password' }).fill('sandbox')

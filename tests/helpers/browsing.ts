@@ -1,19 +1,13 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, type SignIn } from './app'
+import { expectSaved } from './savedState'
 
 export const cards = (page: Page) => page.getByRole('main').getByRole('article')
 export const card = (page: Page, item: string) => cards(page).filter({ hasText: item })
 export const map = (page: Page) => page.getByRole('group', { name: 'Map', exact: true })
 export const clusters = (page: Page) => map(page).getByRole('button', { name: /^\d+ ?posts?$/ })
 
-/** Opens a page for a member who declines to write an introduction if asked. */
-export async function browseAs(page: Page, who: SignIn, path = '/browse') {
-  const introduction = page.getByRole('dialog', { name: 'your public profile' })
-  await page.addLocatorHandler(introduction, () =>
-    introduction.getByRole('button', { name: 'Close' }).first().click(),
-  )
-  await signIn(page, who, path)
-}
+export const browseAs = (page: Page, who: SignIn, path = '/browse') => signIn(page, who, path)
 
 /** Collects the queries for the posts on a map. */
 export function recordMapQueries(page: Page) {
@@ -36,6 +30,13 @@ export async function searchPlace(page: Page, name: string) {
   await page.getByRole('option', { name, exact: true }).click()
 }
 
+/** Zooms by one level and waits for the records of the new view. A press during the move would be ignored. */
+export async function zoom(page: Page, direction: 'in' | 'out') {
+  const fetched = page.waitForRequest(/\/api\/.*swlat=/)
+  await page.getByRole('button', { name: `Zoom ${direction}` }).click()
+  await (await (await fetched).response())?.finished()
+}
+
 /** Drags the map to the right with the mouse. */
 export async function pan(page: Page, pixels: number) {
   await map(page).evaluate((element) => element.scrollIntoView({ block: 'center' }))
@@ -47,20 +48,9 @@ export async function pan(page: Page, pixels: number) {
   await page.mouse.up()
 }
 
-/** Runs in the page. */
-const readSavedState = () =>
-  new Promise<string>((resolve) => {
-    const opening = indexedDB.open('tendrix')
-    opening.onsuccess = () => {
-      const reading = opening.result.transaction('state').objectStore('state').getAll()
-      reading.onsuccess = () => resolve(JSON.stringify(reading.result))
-      opening.result.close()
-    }
-  })
-
 /** Restarts the app once it has saved the lock, and expects to find the map locked. */
 export async function restartWithLockedMap(page: Page) {
-  await expect.poll(() => page.evaluate(readSavedState)).toContain('postmaparea')
+  await expectSaved(page, 'postmaparea')
   await page.reload()
   await expect(page.getByRole('button', { name: 'Unlock the map area' })).toBeVisible()
 }

@@ -1,7 +1,8 @@
 import { existsSync, mkdirSync, renameSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { expect, test as base, type Locator } from '@playwright/test'
-import { build, preview, type PreviewServer } from 'vite'
+import { build, type PreviewServer } from 'vite'
+import { startServer } from './startServer'
 
 interface Controls {
   /** The part of the page that shows one control. */
@@ -29,7 +30,7 @@ export const test = base.extend<Controls, { server: PreviewServer }>({
     async ({}, use, { project }) => {
       // Playwright empties its output folder before each run.
       const outDir = await buildOnce(join(project.outputDir, 'gallery'))
-      const server = await preview({ ...OPTIONS, build: { outDir }, preview: { port: 0, strictPort: false } })
+      const server = await startServer({ ...OPTIONS, build: { outDir } })
       await use(server)
       await server.close()
     },
