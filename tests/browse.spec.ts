@@ -196,6 +196,18 @@ test('a member without an area gives their postcode and gets one', async ({ page
   await expect(page.getByRole('button', { name: /where your postcode is/ })).toBeInViewport()
 })
 
+test('a postcode can be chosen again when its area has failed to load', async ({ page }) => {
+  await browseAs(page, 'moderator')
+  const postcode = page.getByPlaceholder('Type postcode')
+  await expect(postcode).toBeVisible()
+  await page.route('**/api/isochrone?*', crash, { times: 1 })
+  await postcode.fill('SB1 1AA')
+  await expect(page.getByText('Sorry, something went wrong')).toBeVisible()
+  await postcode.clear()
+  await postcode.fill('SB1 1AA')
+  await expect(homeArea(page)).toBeVisible()
+})
+
 test('a member without a position is sent on to explore', async ({ page }) => {
   await browseAs(page, 'newcomer')
   await expect(page).toHaveURL('/explore')

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { App } from 'vue'
 import { actAs, expect, test } from './helpers/app'
 import { expectSaved } from './helpers/savedState'
 
@@ -115,6 +116,20 @@ test('a new address is confirmed after the sign-in, and once only', async ({ pag
   await expect(dialog).toContainText('Verification Sent')
   await dialog.getByRole('button', { name: 'Close', exact: true }).last().click()
   await expect(page).toHaveURL('/chitchat')
+})
+
+test('the link in a newer verification mail works while the failure of an older one shows', async ({
+  page,
+}) => {
+  await actAs(page, 'member', 'PATCH', '/session', { email: 'mel@sandbox.test' })
+  await page.goto('/settings/confirmmail/outdated')
+  await logIn(page, 'member')
+  await expect(page.getByRole('dialog')).toContainText('Verification Failed')
+  await page.evaluate(() => {
+    const { __vue_app__: app } = document.querySelector('#app') as Element & { __vue_app__: App }
+    return app.config.globalProperties.$router.push('/settings/confirmmail/sandbox')
+  })
+  await expect(page.getByRole('dialog', { name: 'Verification Succeeded' })).toBeVisible()
 })
 
 test('two accounts stay apart only once the server has agreed, or become one', async ({ page }) => {

@@ -45,6 +45,14 @@ it('waits for what is missing, and for the server when told to', async () => {
   }
 })
 
+it("does not fail on a members' page when all that was asked for is held", async () => {
+  useMiscStore().set({ key: 'tendrix', value: false })
+  useAuthStore().keepParts({ groups: [], expectedreplies: 0 })
+  const refresh = useMe().fetchMe(['me', 'groups'])
+  answers[0]!.reject(new Error('offline'))
+  await expect(refresh).resolves.toBeUndefined()
+})
+
 it('joins a fetch that is under way', async () => {
   const { fetchMe } = useMe()
   const calls = [fetchMe(['work'], true), fetchMe(['work'], true)]

@@ -24,9 +24,10 @@ export function createFetchMe() {
 
   return async function fetchMe(asked: UserComponent[], hitServer = false): Promise<void> {
     const components: UserComponent[] = misc.get('tendrix') ? asked : [...asked, 'expectedreplies']
+    // No caller needs the count of expected replies at once, so none waits for it or fails with it.
     const missing = hitServer
       ? components
-      : components.filter((component) => component !== 'me' && auth.user && !auth.user[component])
+      : asked.filter((component) => component !== 'me' && auth.user && !auth.user[component])
     const joined = missing.map((component) => underWay.get(component))
 
     if (hitServer && joined.every(Boolean)) {

@@ -1,4 +1,5 @@
 import type { UserChanges } from '@/api/UserAPI'
+import { refreshAfterChange } from '@/store/cache'
 import { useMembersStore } from '@/store/members'
 import { useMessagesStore } from '@/store/messages'
 import { useSpammersStore } from '@/store/spammers'
@@ -32,7 +33,7 @@ export function useMember() {
       await users.edit(changes)
       // The store refreshes only those it holds.
       if (isHeld) showMember(changes.id)
-      else await refreshMember(changes.id)
+      else await refreshAfterChange(refreshMember(changes.id))
     },
   }
 }

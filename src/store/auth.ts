@@ -251,6 +251,12 @@ export const useAuthStore = defineStore('auth', {
       return this.save({ email })
     },
 
+    /** The server has removed one of one's other addresses. */
+    dropEmail(email: string) {
+      saves.noteChange()
+      if (this.user) this.user.emails = this.user.emails?.filter((held) => held.email !== email)
+    },
+
     saveAboutMe(text: string) {
       return this.saveAndGet({ aboutme: text })
     },

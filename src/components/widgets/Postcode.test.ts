@@ -59,6 +59,17 @@ it('starts from the saved place, with all that the server knows of it', async ()
   expect(told()).toEqual({ selected: ['SB1 1AA'], cleared: undefined })
 })
 
+it.each([
+  ['', 'SB1 1AA'],
+  ['SB', 'SB'],
+])('with %j typed, shows %j once the visitor has signed in', async (typed, shown) => {
+  const { input } = await setUp()
+  await input.setValue(typed)
+  useAuthStore().setUser({ id: 1, displayname: 'Mo', settings: { mylocation: home } } as Me)
+  await flushPromises()
+  expect(input.element.value).toBe(shown)
+})
+
 it('starts empty when it is told so', async () => {
   useAuthStore().setUser({ id: 1, displayname: 'Mo', settings: { mylocation: home } } as Me)
   const { input, told } = await setUp({ value: '' })
