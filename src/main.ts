@@ -1,5 +1,5 @@
 import { createHead } from '@unhead/vue/client'
-import { createApp } from 'vue'
+import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
 import { closeDialogsOnNavigation } from './composables/useCloseOnNavigation'
@@ -11,6 +11,7 @@ import { createAppRouter } from './plugins/router'
 import { createStore, restored } from './store'
 import { useAuthStore } from './store/auth'
 import { useMobileAppStore } from './store/mobileapp'
+import { setReportedUser } from './utils/telemetry'
 import './assets/theme.scss'
 
 const app = createApp(App)
@@ -34,5 +35,6 @@ closeDialogsOnNavigation(router)
 app.use(router)
 app.use(createHead())
 catchErrors(app)
+watch(useMe().myid, setReportedUser)
 void connectPhone(api, router)
 app.mount('#app')

@@ -112,3 +112,27 @@ test('a video loads only when it is pressed', async ({ page }) => {
   await play.click()
   await expect(page.frameLocator('iframe').getByText('The video plays here')).toBeVisible()
 })
+
+test('a visitor finds Help in the footer of their home page, and rates the app', async ({
+  page,
+  context,
+}) => {
+  await context.route('https://android.sandbox.test/**', (route) => route.fulfill({ body: 'The store' }))
+  const declined = () => page.evaluate(() => localStorage.getItem('rateappnotagain'))
+  await page.goto('/explore')
+  await expect(page.getByRole('link', { name: 'Home' })).toBeVisible()
+  await page.getByRole('navigation', { name: 'Footer' }).getByRole('link', { name: 'Contact' }).click()
+
+  const rate = page.getByRole('button', { name: 'Rate the app' })
+  await rate.click()
+  await page.getByRole('button', { name: "Don't ask again" }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await declined()).toBe('true')
+
+  await rate.click()
+  const store = context.waitForEvent('page')
+  await page.getByRole('button', { name: 'Rate now' }).click()
+  await expect(await store).toHaveURL(/\/store\/apps\/details\?id=test.sandbox.tendrix$/)
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await declined()).toBeNull()
+})

@@ -2,9 +2,11 @@
 import { chance } from '../data/figures'
 import { serve } from '../server/server'
 
-const STORES: Record<string, string> = {
+const LOGOS: Record<string, string> = {
   'en-play-badge.png': 'Google Play',
   'app-store-black-sm.png': 'App Store',
+  'krystal.png': 'Krystal',
+  'mythic-beasts.png': 'Mythic Beasts',
 }
 
 /** The words of a file's name: "councils/CumbriaBath.jpg" gives "Cumbria Bath". */
@@ -22,7 +24,7 @@ const svg = (content: string) => ({
 
 const sign = (words: string) =>
   svg(
-    `<rect width="100%" height="100%" fill="#222"/><text x="50%" y="50%" dy="6" fill="#fff">${words}</text>`,
+    `<rect width="100%" height="100%" fill="#222"/><text x="50%" y="50%" dy="0.35em" fill="#fff" style="font-size: min(16px, 13vw)">${words}</text>`,
   )
 
 function landscape(name: string) {
@@ -37,8 +39,8 @@ function landscape(name: string) {
 }
 
 serve('/files/', (path) => {
-  const store = STORES[path]
-  if (store) return sign(store)
+  const logo = LOGOS[path]
+  if (logo) return sign(logo)
   if (/\.(png|jpg|svg)$/i.test(path)) return landscape(nameOf(path))
   return { type: 'text/plain', body: `The sandbox's stand-in for the document "${nameOf(path)}".` }
 })

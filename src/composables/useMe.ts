@@ -29,14 +29,6 @@ function createMe() {
   const hasPermission = (permission: Permission) => !!me.value?.permissions?.includes(permission)
   const amAModOn = (groupid: number) => ['Moderator', 'Owner'].includes(auth.member(groupid) ?? '')
 
-  /** Whether one is an active moderator of a group, not a backup. */
-  function amActiveModOn(groupid: number): boolean {
-    const group = auth.groups.find(({ id }) => id === groupid)
-    if (!group) return false
-    const active = group.mysettings?.active ?? undefined
-    return active === undefined || (amAModOn(groupid) && !!active)
-  }
-
   return {
     me,
     myid: computed(() => me.value?.id),
@@ -50,7 +42,6 @@ function createMe() {
       return location?.name ? location : undefined
     }),
     mod: computed(() => ['Moderator', 'Support', 'Admin'].includes(me.value?.systemrole ?? '')),
-    support: computed(() => me.value?.systemrole === 'Support'),
     admin: computed(() => me.value?.systemrole === 'Admin'),
     supportOrAdmin: computed(() => ['Support', 'Admin'].includes(me.value?.systemrole ?? '')),
     simple,
@@ -58,7 +49,6 @@ function createMe() {
     hasPermissionSpamAdmin: computed(() => hasPermission('SpamAdmin')),
     hasPermissionGiftAid: computed(() => hasPermission('GiftAid')),
     supporter: computed(() => !!me.value?.supporter),
-    donor: computed(() => !!me.value?.donor),
     amMicroVolunteering: computed(() =>
       ['Basic', 'Moderate', 'Advanced'].includes(me.value?.trustlevel ?? ''),
     ),
@@ -67,7 +57,6 @@ function createMe() {
     myGroup: (groupid?: number | null) => myGroups.value.find(({ id }) => id === groupid),
     hasPermission,
     amAModOn,
-    amActiveModOn,
     fetchMe: createFetchMe(),
   }
 }

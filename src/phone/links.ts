@@ -1,3 +1,4 @@
+import { APP_PAGES } from '@/utils/appPages'
 import { settings } from '@/utils/settings'
 import { isPhone, PhoneError, platform } from './platform'
 
@@ -29,15 +30,14 @@ export async function openLink(address: string) {
   if (!completed) throw new PhoneError('There is no app on this phone that opens this link.')
 }
 
-/** Opens the page of the phone's store where people rate this app. */
-export async function openRating() {
-  const { appleStore, appleApp, androidApp } = settings
-  if (!isPhone()) throw new PhoneError('Apps are rated in the store of your phone.')
-  await openLink(
-    platform() === 'ios'
-      ? `${appleStore}/gb/app/id${appleApp}?action=write-review`
-      : `market://details?id=${androidApp}`,
-  )
+/** Opens the store's page where people rate this app. A browser has no store app, and gets the web page. */
+export function openRating() {
+  const pages = {
+    ios: `${APP_PAGES.apple}?action=write-review`,
+    android: `market://details?id=${settings.androidApp}`,
+    web: APP_PAGES.android,
+  }
+  return openLink(pages[platform()])
 }
 
 /** Resolves only once the text is on the clipboard. */

@@ -3,8 +3,11 @@ import { createApp } from 'vue'
 import type { Router } from 'vue-router'
 import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError, SupersededError } from '@/api/errors'
 import { PhoneError } from '@/phone'
+import { reportCrash } from '@/utils/telemetry'
 import { toasts } from '@/utils/toasts'
 import { catchErrors, openMaintenancePage } from './errors'
+
+vi.mock('@/utils/telemetry')
 
 const earlier = vi.fn()
 const push = vi.fn()
@@ -59,11 +62,12 @@ it('leads to the maintenance page once', () => {
   expect(push).toHaveBeenCalledOnce()
 })
 
-it('passes other failures on, and keeps quiet about answers that came too late', () => {
+it('reports other failures and passes them on, and keeps quiet about answers that came too late', () => {
   handle(new SupersededError())
   handle(new MaintenanceError('Back soon'))
   expect(earlier).not.toHaveBeenCalled()
   handle(new TypeError('x is undefined'))
   expect(earlier).toHaveBeenCalledOnce()
+  expect(reportCrash).toHaveBeenCalledExactlyOnceWith(new TypeError('x is undefined'))
   expect(toasts).toHaveLength(0)
 })

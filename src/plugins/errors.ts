@@ -10,6 +10,7 @@ import {
   SupersededError,
 } from '@/api/errors'
 import { PhoneError } from '@/phone'
+import { reportCrash } from '@/utils/telemetry'
 import { showFailure, showToast } from '@/utils/toasts'
 
 /** Called for every answer that says so, whatever the screen that asked does with its failure. */
@@ -18,8 +19,8 @@ export function openMaintenancePage(router: Router) {
 }
 
 /**
- * Handles the errors that no screen catches: a failed request becomes a toast, and anything else goes to the
- * previous handler.
+ * Handles the errors that no screen catches: a failed request becomes a toast, and anything else is reported
+ * and goes to the previous handler.
  */
 export function catchErrors(app: App) {
   const earlier = app.config.errorHandler
@@ -35,11 +36,15 @@ export function catchErrors(app: App) {
       return showToast({ title: 'Sorry', text: error.message, variant: 'danger' })
     }
     console.error(error, where)
+    reportCrash(error)
     earlier?.(error, screen, where)
   }
 
   // The code of a dialog or component that is loaded on demand failed to load.
   addEventListener('vite:preloadError', showFailure)
+
+  // Errors outside of components, such as those of timers and map events.
+  addEventListener('error', ({ error }) => reportCrash(error))
 
   // Unhandled rejections, such as those of a poll or a background refresh.
   addEventListener('unhandledrejection', (event) => {

@@ -2,7 +2,6 @@ const KEY = 'rateappnotagain'
 
 /** Whether somebody wants no more requests to rate the app. It stays on the device, whoever signs in. */
 export const rateAppDeclined = {
-  isSet: () => !!localStorage.getItem(KEY),
   set: () => localStorage.setItem(KEY, 'true'),
   clear: () => localStorage.removeItem(KEY),
 }

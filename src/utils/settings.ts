@@ -149,9 +149,9 @@ export const settings = {
     skype: text('SHARE_SKYPE', 'https://skype.sandbox.test/share'),
     googleplus: text('SHARE_GOOGLEPLUS', 'https://googleplus.sandbox.test/share'),
   },
-  /** Takes the tags of a session for the session-replay service. Empty: nothing is sent. */
+  /** Takes the tags of a session for the session-replay service, as JSON. Empty: nothing is sent. */
   replayUrl: text('REPLAY_URL'),
-  /** Takes reports of failed requests, one text each. Empty: nothing is reported. */
+  /** Takes reports of refused requests and of crashes, as JSON. Empty: nothing is reported. */
   reportUrl: text('REPORT_URL'),
   /** Takes page views: the pattern of the route, never its values. Empty: nothing is counted. */
   statisticsUrl: text('STATISTICS_URL'),

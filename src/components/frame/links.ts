@@ -1,6 +1,6 @@
 import type { IconName } from '@/utils/icons'
 
-/** The information pages that stand below every member page. */
+/** The information pages that the footer and the left sidebar link to. */
 export const INFORMATION: { label: string; to: string; icon: IconName }[] = [
   { label: 'About', to: '/about', icon: 'info-circle' },
   { label: 'Terms', to: '/terms', icon: 'book-open' },

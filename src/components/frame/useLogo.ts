@@ -1,6 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref } from 'vue'
 import { useApi } from '@/api'
+import { logFailure } from '@/utils/logFailure'
 
 const BUILT_IN = '/icon.svg'
 const DELAY = 5000
@@ -13,8 +14,8 @@ export function useLogo() {
     try {
       const path = await api.logo.fetch()
       if (path) logo.value = path.replace('/images', '')
-    } catch {
-      console.log('No other logo')
+    } catch (error) {
+      logFailure('Logo not loaded')(error)
     }
   }, DELAY)
   return logo

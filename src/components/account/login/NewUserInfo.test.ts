@@ -4,7 +4,7 @@ import { provideApi, type Api } from '@/api'
 import type { MyGroup } from '@/records/group'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 import NewUserInfo from './NewUserInfo.vue'
 
 const update = vi.fn()
@@ -19,8 +19,9 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
 })
 
-async function open() {
-  const fetch = async () => ({ me: { id: 6, displayname: 'Nia' }, groups })
+const session = { me: { id: 6, displayname: 'Nia' }, groups }
+
+async function open(fetch = async () => session) {
   const api = { session: { fetch }, memberships: { update }, bandit: { chosen } } as unknown as Api
   const pinia = useFakeApi(api)
   useAuthStore().setUser({ id: 6, displayname: 'Nia' } as Me)
@@ -47,6 +48,15 @@ it('sets the mail frequency of all communities, even when recording the choice f
     [{ userid: 6, groupid: 3, emailfrequency: 24 }],
   ])
   expect(button('Daily').attributes('aria-pressed')).toBe('true')
+})
+
+it('waits for the communities when a choice is made before they have arrived', async () => {
+  const [answer, arrive] = later<typeof session>()
+  const { button } = await open(() => answer)
+  await button('Never').trigger('click')
+  arrive(session)
+  await flushPromises()
+  expect(update).toHaveBeenCalledTimes(2)
 })
 
 it('marks no choice that a community refused', async () => {

@@ -10,7 +10,9 @@ export function useVisitorSignIn() {
   const api = useApi()
   const auth = useAuthStore()
   const { loggedIn } = useMe()
-  const welcome = useDialog(() => import('./NewUserModal.vue'), { outlivesOpener: true })
+  const welcome = useDialog(() => import('@/components/account/login/WelcomeModal.vue'), {
+    outlivesOpener: true,
+  })
 
   // Kept so that a second try after a failed sign-in doesn't ask for a password that was never shown.
   const passwords = new Map<string, string>()
