@@ -147,7 +147,7 @@ test('a new address needs confirming, a taken one is refused, and a new password
   await dialog.getByRole('button', { name: 'Close' }).last().click()
 
   const password = page.getByRole('textbox', { name: 'Choose password' })
-  const save = page.getByRole('button', { name: 'Save your password' })
+  const save = page.getByRole('button', { name: 'Save password' })
   await save.click()
   await expect(page.getByText('Please enter a password.')).toBeVisible()
   await expect(password).toBeFocused()

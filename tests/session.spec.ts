@@ -1,6 +1,13 @@
 import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { expectSaved } from './helpers/savedState'
+
+const pollExportUntil = (page: Page, text: string) =>
+  expect(async () => {
+    await page.clock.runFor(3000)
+    await expect(page.getByText(text)).toBeVisible({ timeout: 300 })
+  }).toPass()
 
 test('a volunteer signs in, closes the app, and is still signed in', async ({ page, context }) => {
   await signInThroughDialog(page)
@@ -62,10 +69,7 @@ test('a newcomer signs up, and an address that is taken is refused', async ({ pa
 test('a member views and downloads their data', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'member', '/mydata')
-  await expect(async () => {
-    await page.clock.runFor(3000)
-    await expect(page.getByText('Your full name:')).toBeVisible({ timeout: 300 })
-  }).toPass()
+  await pollExportUntil(page, 'Your full name:')
   await expect(page.getByText('Mel Green').first()).toBeVisible()
 
   const downloading = page.waitForEvent('download')
@@ -74,6 +78,16 @@ test('a member views and downloads their data', async ({ page }) => {
   expect(download.suggestedFilename()).toBe('mydata.json')
   const data = JSON.parse(await readFile(await download.path(), 'utf8'))
   expect(data).toMatchObject({ Our_internal_ID_for_you: 5, Your_full_name: 'Mel Green' })
+})
+
+test('an export that is complete but holds no data fails, and can be tried again', async ({ page }) => {
+  const json = { ret: 0, export: { completed: '2024-03-05T12:00:00Z', infront: 0, data: null } }
+  await page.clock.install()
+  await page.route('**/api/export?*', (route) => route.fulfill({ json }), { times: 1 })
+  await signIn(page, 'member', '/mydata')
+  await pollExportUntil(page, 'Something went wrong. Please try again')
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await pollExportUntil(page, 'Your full name:')
 })
 
 test('only the newest failure of a sign-in shows, and a hint names its button', async ({ page }) => {

@@ -3,7 +3,7 @@ import { BaseAPI } from './BaseAPI'
 /** A variant in an A/B test. */
 export interface Variant {
   uid: string
-  variant: string
+  variant: string | number
 }
 
 export class BanditAPI extends BaseAPI {

@@ -1,5 +1,6 @@
 import type { DataExport } from '@/records/export'
 import { BaseAPI } from './BaseAPI'
+import { MissingPayloadError } from './errors'
 import { payloadOf } from './payload'
 
 /** The id and tag of an export; whoever has both may read it. */
@@ -16,6 +17,8 @@ export class ExportAPI extends BaseAPI {
 
   /** An export's progress, and its data once it is complete. */
   async fetch({ id, tag }: ExportKey) {
-    return payloadOf<DataExport>(await this.$get('/export', { id, tag }), 'export')
+    const progress = payloadOf<DataExport>(await this.$get('/export', { id, tag }), 'export')
+    if (progress.completed && !progress.data) throw new MissingPayloadError('data')
+    return progress
   }
 }

@@ -18,6 +18,7 @@ export { canShare, copyText, openable, openLink, openRating, share } from './lin
 export { isPhone, PhoneError, platform } from './platform'
 export { startPushes, type Push, type Reply } from './pushes'
 export {
+  NO_APPLE_TOKEN,
   isOwnYahooSignIn,
   rememberPassword,
   signInWithApple,

@@ -4,6 +4,9 @@ import { isPhone, platform, PhoneError } from './platform'
 
 const YAHOO_STATE = 'yahoostate'
 
+/** Why a sign-in with Apple fails when its answer holds no token. */
+export const NO_APPLE_TOKEN = 'no token'
+
 /** What the server takes for a sign-in with Apple. Names and address come with the first one only. */
 export interface AppleCredentials {
   identityToken: string
@@ -45,7 +48,7 @@ export async function signInWithApple(): Promise<AppleCredentials> {
     const { SocialLogin } = await import('@capgo/capacitor-social-login')
     await SocialLogin.initialize({ apple: {} })
     const { result } = await SocialLogin.login({ provider: 'apple', options: { scopes: ['email', 'name'] } })
-    if (!result.idToken) throw new PhoneError('Apple gave no token')
+    if (!result.idToken) throw new PhoneError(NO_APPLE_TOKEN)
     const { user, email, givenName, familyName } = result.profile
     return { identityToken: result.idToken, user, email, fullName: { givenName, familyName } }
   })

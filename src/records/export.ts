@@ -44,7 +44,7 @@ type Single =
 
 /** Shown unchanged, so most values may be of any primitive type. */
 export interface ExportedData extends Partial<Record<Single, Value>> {
-  Notifications: Partial<Record<Choice, Value>>
+  Notifications: Partial<Record<Choice, Value>> | null
   giftaid?: { period: string; fullname: string; homeaddress: string }
   images: { thumb: string }[]
   logins: Listed<'added' | 'type' | 'lastaccess'>

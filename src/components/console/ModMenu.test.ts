@@ -5,12 +5,21 @@ import type { Me, Permission, SystemRole } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useFakeApi } from '@/testing/stores'
 import ModMenu from './ModMenu.vue'
+import { useMenu } from './useMenu'
 
 async function open(systemrole: SystemRole, permissions: Permission[]) {
   const pinia = useFakeApi({})
   const auth = useAuthStore()
   auth.setUser({ id: 1, displayname: 'Mo', systemrole, permissions } as Me)
-  auth.work = { pending: 3, pendingother: 0, socialactions: 2, popularposts: 5, spammerpendingadd: 4 }
+  auth.work = {
+    pending: 3,
+    pendingother: 0,
+    socialactions: 2,
+    popularposts: 5,
+    spammerpendingadd: 4,
+    happiness: 6,
+    total: 99,
+  }
   const routes = [{ path: '/tendrix/:section?/:queue?', component: {} }]
   const router = createRouter({ history: createMemoryHistory(), routes })
   await router.push('/tendrix')
@@ -27,4 +36,12 @@ it('adds up the waiting work, and respects permissions', async () => {
 
   const all = await open('Support', ['Newsletter', 'GiftAid', 'SpamAdmin'])
   expect(all).toEqual(expect.arrayContaining(['Newsletter', 'Gift Aid', 'Support', 'Spammers 4']))
+})
+
+it.each<[Permission[], number]>([
+  [[], 10],
+  [['SpamAdmin'], 14],
+])('totals only the red badges that somebody with the permissions %j sees', async (permissions, total) => {
+  await open('Moderator', permissions)
+  expect(useMenu().total.value).toBe(total)
 })

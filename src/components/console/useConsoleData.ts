@@ -1,8 +1,8 @@
 import { watch } from 'vue'
-import { useChatsStore } from '@/store/chats'
-import { useModConfigsStore } from '@/store/modconfigs'
 import { useMe } from '@/composables/useMe'
 import { usePoll } from '@/composables/usePoll'
+import { useChatsStore } from '@/store/chats'
+import { useModConfigsStore } from '@/store/modconfigs'
 
 const PAUSE = 30_000
 

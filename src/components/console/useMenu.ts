@@ -1,9 +1,9 @@
 import { computed } from 'vue'
+import { useMe } from '@/composables/useMe'
 import type { Permission } from '@/records/user'
 import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { MENU, type MenuEntry } from './menu'
-import { useMe } from '@/composables/useMe'
 
 /** The console's menu as somebody sees it, and how much waits in it. */
 export function useMenu() {

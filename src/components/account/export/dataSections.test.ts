@@ -4,6 +4,7 @@ import { sectionsOf } from './dataSections'
 
 const data = {
   phone: '',
+  Notifications: null,
   logins: ['Native', 'Link', 'Google'].map((type, id) => ({ id, type })),
   emails: [
     { id: 1, email: 'mel@a.test', preferred: true, validated: '2024-03-05T12:00:00Z' },

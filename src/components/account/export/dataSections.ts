@@ -7,8 +7,9 @@ import { plural } from '@/utils/plural'
 /** A piece of a row: plain text, bold text, or a link to a page. */
 export type Cell = string | { strong: string } | { link: string; to: string }
 
-export interface Row {
-  key: string | number
+interface Row {
+  /** Its place in the list: not all records have an id. */
+  id: number
   cells: Cell[]
 }
 
@@ -42,19 +43,13 @@ function frequency(hours?: number) {
 }
 
 /** A list that the server has left out is an empty one. */
-const rows = <Item extends object>(
-  items: Item[] | undefined,
-  cells: (item: Item) => (Cell | false)[],
-  key = 'id' as keyof Item,
-): Row[] =>
-  (items ?? []).map((item) => ({
-    key: item[key] as Row['key'],
-    cells: cells(item).filter((cell) => cell !== false),
-  }))
+const rows = <Item>(items: Item[] | undefined, cells: (item: Item) => (Cell | false)[]): Row[] =>
+  (items ?? []).map((item, id) => ({ id, cells: cells(item).filter((cell) => cell !== false) }))
 
 /** All that an export holds, in the order in which people read it. */
 export function sectionsOf(data: ExportedData, mod: boolean): Section[] {
-  const { Notifications: notifications = {}, giftaid } = data
+  const { giftaid } = data
+  const notifications = data.Notifications ?? {}
   const forMods = <Entry>(...entries: Entry[]) => (mod ? entries : [])
 
   return [
@@ -297,7 +292,7 @@ export function sectionsOf(data: ExportedData, mod: boolean): Section[] {
       {
         title: 'Bans',
         intro: 'These are users you have banned (except spammers).',
-        rows: rows(data.bans, (ban) => [date(ban.date), text(ban.group), text(ban.email)], 'date'),
+        rows: rows(data.bans, (ban) => [date(ban.date), text(ban.group), text(ban.email)]),
       },
       {
         title: 'Spammers',
@@ -317,11 +312,11 @@ export function sectionsOf(data: ExportedData, mod: boolean): Section[] {
       {
         title: 'Excluded locations',
         intro: 'These are locations that you have excluded from the group mapping.',
-        rows: rows(
-          data.locations,
-          ({ date: excluded, group, location }) => [date(excluded), text(group), text(location)],
-          'date',
-        ),
+        rows: rows(data.locations, ({ date: excluded, group, location }) => [
+          date(excluded),
+          text(group),
+          text(location),
+        ]),
       },
       {
         title: 'Notes on users',

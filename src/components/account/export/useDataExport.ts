@@ -2,8 +2,8 @@ import { shallowRef } from 'vue'
 import { useApi } from '@/api'
 import { isNetworkError, isRefusal } from '@/api/errors'
 import type { ExportKey } from '@/api/ExportAPI'
-import type { DataExport } from '@/records/export'
 import { usePoll } from '@/composables/usePoll'
+import type { DataExport } from '@/records/export'
 
 const PAUSE = 3000
 

@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi, type Mock } from 'vitest'
-import { PhoneError, signInWithApple, signInWithGoogle } from '@/phone'
+import { NO_APPLE_TOKEN, PhoneError, signInWithApple, signInWithGoogle } from '@/phone'
 import { useAuthStore } from '@/store/auth'
 import { useFakeApi } from '@/testing/stores'
 import ExternalSignIn from './ExternalSignIn.vue'
@@ -33,6 +33,9 @@ it('says why a provider or the server refuses, and lets people try again', async
   vi.mocked(signInWithApple).mockRejectedValueOnce(new PhoneError('Cancelled'))
   await press('Apple')
   expect(column.text()).toContain('Login Failed: Apple login error: Cancelled')
+  vi.mocked(signInWithApple).mockRejectedValueOnce(new PhoneError(NO_APPLE_TOKEN))
+  await press('Apple')
+  expect(column.text()).toContain('Login Failed: Apple login fail: no token')
 
   vi.mocked(signInWithGoogle).mockResolvedValue('token')
   await press('Google')

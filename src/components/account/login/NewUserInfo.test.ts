@@ -42,7 +42,7 @@ it('sets the mail frequency of all communities, even when recording the choice f
   expect(panel.text()).toContain('x7k2')
   await button('Daily').trigger('click')
   await flushPromises()
-  expect(chosen).toHaveBeenCalledWith({ uid: 'newuser-email-frequency', variant: '24' })
+  expect(chosen).toHaveBeenCalledWith({ uid: 'newuser-email-frequency', variant: 24 })
   expect(update.mock.calls).toEqual([
     [{ userid: 6, groupid: 1, emailfrequency: 24 }],
     [{ userid: 6, groupid: 3, emailfrequency: 24 }],

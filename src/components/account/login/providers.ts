@@ -1,5 +1,5 @@
 import type { Credentials } from '@/api/SessionAPI'
-import { platform, signInWithApple, signInWithGoogle, signInWithYahoo } from '@/phone'
+import { NO_APPLE_TOKEN, platform, signInWithApple, signInWithGoogle, signInWithYahoo } from '@/phone'
 import type { LoginType } from '@/store/auth'
 import type { IconName } from '@/utils/icons'
 
@@ -11,8 +11,7 @@ export interface Provider {
   loginType?: LoginType
   /** Matches the addresses whose owners have an account there. */
   addresses?: RegExp
-  /** Comes before the reason when it fails. */
-  complaint: string
+  describeFailure: (reason: string) => string
   /** Signs in at the provider; resolves to the credentials for our server. */
   prove: (page: string) => Promise<Credentials>
 }
@@ -20,7 +19,8 @@ export interface Provider {
 const apple: Provider = {
   label: 'Sign in with Apple',
   icon: 'brands/apple',
-  complaint: 'Apple login error: ',
+  describeFailure: (reason) =>
+    reason === NO_APPLE_TOKEN ? 'Apple login fail: no token' : `Apple login error: ${reason}`,
   prove: async () => ({ applelogin: true, applecredentials: await signInWithApple() }),
 }
 
@@ -29,7 +29,7 @@ const google: Provider = {
   icon: 'brands/google',
   loginType: 'Google',
   addresses: /gmail|googlemail/i,
-  complaint: 'Google login error ',
+  describeFailure: (reason) => `Google login error ${reason}`,
   prove: async () => ({ googlelogin: true, googlejwt: await signInWithGoogle() }),
 }
 
@@ -38,7 +38,7 @@ const yahoo: Provider = {
   icon: 'brands/yahoo',
   loginType: 'Yahoo',
   addresses: /yahoo/i,
-  complaint: 'Yahoo login failed: ',
+  describeFailure: (reason) => `Yahoo login failed: ${reason}`,
   prove: async (page) => ({ yahoocodelogin: await signInWithYahoo(page) }),
 }
 

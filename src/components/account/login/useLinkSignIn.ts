@@ -1,9 +1,9 @@
 import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { explain } from '@/api/errors'
+import { useConfirm } from '@/composables/useConfirm'
 import { useAuthStore } from '@/store/auth'
 import { showToast } from '@/utils/toasts'
-import { useConfirm } from '@/composables/useConfirm'
 
 /** Signs in with the key in a mailed link. `settled` is false meanwhile, so that no page asks for a password. */
 export function useLinkSignIn() {

@@ -3,8 +3,8 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
-import { useFakeApi } from '@/testing/stores'
 import { useUserStore } from '@/store/user'
+import { useFakeApi } from '@/testing/stores'
 import SettingsGroup from './SettingsGroup.vue'
 
 const save = vi.fn<(change: object) => Promise<unknown>>()

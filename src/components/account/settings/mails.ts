@@ -1,5 +1,5 @@
-import type { MailSettings } from './useMyMails'
 import type { MyGroup } from '@/records/group'
+import type { MailSettings } from './useMyMails'
 
 const MAILS = ['emailfrequency', 'eventsallowed', 'volunteeringallowed'] as const
 

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import type { MembershipChanges } from '@/api/MembershipsAPI'
+import { useMe } from '@/composables/useMe'
 import { useAuthStore } from '@/store/auth'
 import { refreshAfterChange } from '@/store/cache'
-import { useMe } from '@/composables/useMe'
 
 export type MailSettings = Pick<MembershipChanges, 'emailfrequency' | 'eventsallowed' | 'volunteeringallowed'>
 
