@@ -155,7 +155,7 @@ test('the live map shows posts arriving, and hand-overs play on a phone', async 
   await page.setViewportSize({ width: 390, height: 844 })
   await page.clock.install()
   await page.goto('/livemap')
-  const posts = map(page).getByText(/^On Town/)
+  const posts = map(page).getByText(/^On \w+/)
   await expect(posts.first()).toBeAttached()
   await page.clock.fastForward('02:00')
   await expect(posts).toHaveCount(20)

@@ -144,10 +144,10 @@ for (const width of [390, 1280]) {
       const names = tool.locator('[role=cell]:nth-child(2)')
       await expect(names.first()).toHaveText('Ashcombe')
       await tool.getByRole('table').evaluate((grid) => grid.scrollTo(0, grid.scrollHeight))
-      await expect(names.last()).toHaveText('Town99')
+      await expect(names.last()).toHaveText('Yoxworth')
 
       await button(tool, 'Short Name').dblclick()
-      await expect(names.first()).toHaveText('Town99')
+      await expect(names.first()).toHaveText('Yoxworth')
 
       await button(tool, 'Filter Auto-Approve %').click()
       await tool.getByLabel('Value').fill('49')

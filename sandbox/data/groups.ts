@@ -4,6 +4,7 @@ import type { PostingStatus } from '../../src/records/member'
 import { ago, generate, now, Table } from './network'
 import { square } from './places'
 import { people, type Person } from './people'
+import { TOWNS } from './towns'
 import { deny, refuse, type Call } from '../server/server'
 
 const REGIONS = [
@@ -55,17 +56,6 @@ function group(id: number, name: string, lat: number, lng: number, more: Partial
 }
 
 const twoParts = `MULTIPOLYGON(${[-1.62, -1.4].map((lng) => square(52.62, lng, 0.05).replace('POLYGON', '')).join(',')})`
-
-/** The towns stand in a grid of 24 rows; these are its regions from south to north, each west and east. */
-const TOWN_REGIONS = [
-  ['South West', 'South East'],
-  ['Wales', 'London'],
-  ['West Midlands', 'East'],
-  ['North West', 'East Midlands'],
-  ['Scotland', 'North East'],
-]
-
-const townRegion = (n: number) => TOWN_REGIONS[Math.floor((n % 24) / 5)]![n < 264 ? 0 : 1]
 
 export const groups = new Table<Group>(() => [
   group(1, 'Ashcombe', 52.5, -1.5, {
@@ -126,11 +116,7 @@ export const groups = new Table<Group>(() => [
     modsmail: 'hexdale@sandbox.test',
   }),
   group(9, 'Inglemere', 53.3, -2.0, { type: 'Other' }),
-  ...Array.from({ length: 491 }, (_, n) =>
-    group(1000 + n, `Town ${n + 1}`, 50.5 + (n % 24) * 0.25, -4.5 + Math.floor(n / 24) * 0.27, {
-      region: townRegion(n),
-    }),
-  ),
+  ...TOWNS.map(({ name, lat, lng, region }, n) => group(1000 + n, name, lat, lng, { region })),
 ])
 
 export interface SandboxMembership {

@@ -4,6 +4,7 @@ import { groups, isActive, isSupport, memberships, moderatedBy } from '../data/g
 import { ago, generate, now } from '../data/network'
 import { absolute, people } from '../data/people'
 import { posts } from '../data/posts'
+import { TOWNS } from '../data/towns'
 import { open, refuse, resource, type Call } from '../server/server'
 
 interface Question {
@@ -181,6 +182,7 @@ function heatmap(): HeatPoint[] {
   const places = groups.where(({ lat, type }) => lat && type === 'Trovana')
   return [
     ...places.slice(0, 6).map(({ lat, lng }) => ({ lat, lng, count: 25 })),
+    ...TOWNS.filter((_, n) => n % 5 === 0).map(({ lat, lng }, n) => ({ lat, lng, count: 1 + (n % 7) ** 2 })),
     ...generate(300, (id, n) => {
       const { lat, lng } = places[n % places.length]!
       return around(lat, lng, id)

@@ -26,7 +26,7 @@ const jobs = new Table<Advert>(() => [
   advert(4, 'Bookkeeper', 'Accounting/Financial/Insurance', 10.5),
   advert(5, 'Primary school teacher', 'Public Sector', 9.99, { location: '' }),
   advert(6, 'Shop assistant', 'Retail/Purchasing', 0.1, { body: undefined }),
-  advert(7, 'Warehouse operative with a title that is a good deal longer than a phone is wide', 'Other', 0.3),
+  advert(7, 'Warehouse operative and forklift driver, nights and weekends, immediate start', 'Other', 0.3),
 ])
 
 const NEAR = 0.5

@@ -1,6 +1,7 @@
 import type { Noticeboard, NoticeboardCheck } from '../../src/records/noticeboard'
 import { ago, now, Table } from '../data/network'
 import { people } from '../data/people'
+import { TOWNS } from '../data/towns'
 import { open, refuse, resource, type Call } from '../server/server'
 
 type Check = Omit<NoticeboardCheck, 'user'> & { userid?: number }
@@ -26,14 +27,17 @@ export const noticeboards = new Table<Board>(() => [
     ],
   },
   { id: 2, name: 'Birchley bakery', lat: 52.551, lng: -1.421, added: ago({ days: 20 }), checks: [] },
-  ...Array.from({ length: COUNT - 2 }, (_, n) => ({
-    ...{ id: 3 + n, name: `${PLACES[n % PLACES.length]}, Town ${(n % 491) + 1}`, checks: [] },
-    ...{
-      lat: 50.5 + ((n * 37) % 800) / 140,
-      lng: -4.5 + ((n * 53) % 900) / 180,
+  ...Array.from({ length: COUNT - 2 }, (_, n) => {
+    const town = TOWNS[n % TOWNS.length]!
+    return {
+      id: 3 + n,
+      name: `${PLACES[n % PLACES.length]}, ${town.name}`,
+      lat: town.lat + ((n * 37) % 80) / 1000 - 0.04,
+      lng: town.lng + ((n * 53) % 90) / 1000 - 0.045,
       added: ago({ days: 30 + n }),
-    },
-  })),
+      checks: [],
+    }
+  }),
 ])
 
 const nameOf = (userid?: number) => {

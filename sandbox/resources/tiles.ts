@@ -1,3 +1,4 @@
+import { TOWNS } from '../data/towns'
 import { serve } from '../server/server'
 
 // An invented street map. Each level lays a grid over the world, with cells as large as the tiles of that
@@ -8,6 +9,8 @@ const LEVELS = [18, 16, 14, 12, 10, 8, 6, 4, 2]
 /** Cells that are more zooms away than this are too small to draw. */
 const FINEST = 3
 const RIVER_LEVELS = [12, 6]
+/** Closer in, the streets go on everywhere, so that any place has a map. */
+const LAST_ZOOM_WITH_SEA = 7
 
 type Cell = [level: number, column: number, row: number]
 
@@ -89,12 +92,42 @@ function rivers(tile: Tile, level: number) {
   return `<path d="${bends.join('')}" stroke="#c3dcea" stroke-width="${width}"/>`
 }
 
+/** The shore of an island that holds all the towns: northwards along the west, and back along the east. */
+function shoreOfTowns() {
+  const rows = Array.from({ length: 45 }, (_, n) => 49.5 + n * 0.18).flatMap((lat) => {
+    const reaches = TOWNS.filter((town) => Math.abs(town.lat - lat) < 0.35).map((town) => ({
+      lng: town.lng,
+      margin: 0.6 - Math.abs(town.lat - lat),
+    }))
+    if (!reaches.length) return []
+    const west = Math.min(...reaches.map(({ lng, margin }) => lng - margin))
+    const east = Math.max(...reaches.map(({ lng, margin }) => lng + margin))
+    return { lat, west, east }
+  })
+  return [
+    ...rows.map(({ lat, west }) => ({ lat, lng: west })),
+    ...rows.toReversed().map(({ lat, east }) => ({ lat, lng: east })),
+  ]
+}
+
+const SHORE = shoreOfTowns()
+
+function sea({ zoom, x, y }: Tile) {
+  const corners = SHORE.map(({ lat, lng }) => {
+    const east = (lng + 180) / 360
+    const south = 0.5 - Math.asinh(Math.tan((lat * Math.PI) / 180)) / (2 * Math.PI)
+    return `${Math.round((east * 2 ** zoom - x) * SIZE)} ${Math.round((south * 2 ** zoom - y) * SIZE)}`
+  })
+  return `<path d="M0 0h${SIZE}v${SIZE}H0zM${corners.join('L')}z" fill="#c3dcea" fill-rule="evenodd"/>`
+}
+
 function draw(tile: Tile) {
   const levels = LEVELS.filter((level) => level <= tile.zoom + FINEST)
   return [
     ...levels.map((level) => parks(tile, level)),
     ...RIVER_LEVELS.filter((level) => level <= tile.zoom + 1).map((level) => rivers(tile, level)),
     ...levels.map((level) => streets(tile, level)),
+    tile.zoom <= LAST_ZOOM_WITH_SEA ? sea(tile) : '',
   ].join('')
 }
 

@@ -11,9 +11,11 @@ interface StoredTryst {
   answers: Record<number, 'confirmed' | 'declined'>
 }
 
+const onTheHour = (time: string) => new Date(new Date(time).setUTCMinutes(0, 0, 0)).toISOString()
+
 const trysts = new Table<StoredTryst>(() => [
-  { id: 1, user1: 5, user2: 9, arrangedfor: ago({ days: -1 }), answers: {} },
-  { id: 2, user1: 27, user2: 5, arrangedfor: ago({ hours: -4 }), answers: {} },
+  { id: 1, user1: 5, user2: 9, arrangedfor: onTheHour(ago({ days: -1 })), answers: {} },
+  { id: 2, user1: 27, user2: 5, arrangedfor: onTheHour(ago({ hours: -4 })), answers: {} },
 ])
 
 const digits = (time: string) => time.replace(/[-:]|\.\d+/g, '').replace(' ', 'T')

@@ -49,5 +49,5 @@ test('the grid of 500 groups', async ({ page }) => {
   }
 
   await page.getByRole('button', { name: 'Filter Short Name' }).click()
-  report('filtering', await keystrokeTime(page.getByLabel('Value'), 'town12'), 'ms', 200)
+  report('filtering', await keystrokeTime(page.getByLabel('Value'), 'thornb'), 'ms', 200)
 })
