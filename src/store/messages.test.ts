@@ -32,6 +32,16 @@ it('finds a post by its id as text', async () => {
   expect(store.get('2')?.id).toBe(2)
 })
 
+it('drops a removed photo even when the post cannot be read again', async () => {
+  const attachments = [7, 8].map((id) => ({ id, path: '', paththumb: '' }))
+  const fetchMessages = vi.fn().mockResolvedValue(page(post(1, { attachments })))
+  useFakeApi({ message: { fetchMessages, save: vi.fn(), fetch: () => Promise.reject(new Error('offline')) } })
+  const store = useMessagesStore()
+  await store.fetchMessages({ collection: 'Pending' })
+  await store.patch({ id: 1, attachments: [8] })
+  expect(store.get(1)?.attachments).toEqual([attachments[1]])
+})
+
 it.each([
   ['approve', 'approve'],
   ['reject', 'reject'],

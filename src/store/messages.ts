@@ -110,6 +110,10 @@ export const useMessagesStore = defineStore('messages', {
 
     async patch(changes: { id: number } & MessageChanges) {
       await this.$api.message.save(changes)
+      // A removed photo must be gone even if the refresh fails.
+      const held = this.list[changes.id]
+      const kept = changes.attachments
+      if (held && kept) held.attachments = held.attachments?.filter(({ id }) => kept.includes(id))
       await this.showChanged(changes.id)
     },
 
