@@ -105,3 +105,20 @@ test("hand-overs that fail to load in the background add no toast to a page's ow
   // Counted once, because a retrying check would pass when the toast has timed out.
   expect(await page.getByText('Sorry, something went wrong').count()).toBe(0)
 })
+
+test('a popular post without an address and an event without a start are shown', async ({ page }) => {
+  const post = { id: 7, url: null, subject: 'OFFER: Lamp (Town)', views: 3, replies: 1 }
+  const event = { id: 7, title: 'Repair morning', earliestDate: { start: null, end: null } }
+  await page.route('**/api/dashboard?*PopularPosts*', (route) =>
+    route.fulfill({ json: { ret: 0, components: { PopularPosts: [post] } } }),
+  )
+  await page.route('**/api/communityevent?*', (route) =>
+    route.fulfill({ json: { ret: 0, communityevent: event } }),
+  )
+  // Tall enough for all the dashboard's sections, which load only near the view.
+  await page.setViewportSize({ width: 1280, height: 3000 })
+  await signIn(page)
+  await expect(page.getByText(post.subject).locator('..')).toContainText(/7\s*web 3 views/)
+  await page.goto('/communityevent/7')
+  await expect(page.getByText(event.title).first()).toBeVisible()
+})

@@ -22,8 +22,8 @@ const arrange = ({ tryst }: Api) => tryst.add({ user1: 4, user2: 9, arrangedfor:
 
 /**
  * One call of every method of every client, as a Support volunteer who may do everything. The types miss
- * whatever is left out, and each call must be accepted by a fresh sandbox. Invitations have no screen, and no
- * place in the sandbox.
+ * whatever is left out, and each call must be accepted by a fresh sandbox. Invitations have no screen and no
+ * place in the sandbox: `src/api/index.test.ts` covers their client.
  */
 const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[client]>, Call> } = {
   activity: {

@@ -1,6 +1,6 @@
 import type { Admin } from '@/records/admin'
 import { BaseAPI } from './BaseAPI'
-import { listOf } from './payload'
+import { listOf, withDefaults } from './payload'
 
 export interface NewAdmin {
   /** None suggests it to every group. */
@@ -15,7 +15,8 @@ export type AdminChanges = { id: number; pending: 0 | 1 } & Partial<Omit<NewAdmi
 
 export class AdminsAPI extends BaseAPI {
   async fetch(query: { groupid?: number | null }) {
-    return listOf<Admin>(await this.$get('/admin', query), 'admins')
+    const admins = listOf<Admin>(await this.$get('/admin', query), 'admins')
+    return admins.map((admin) => withDefaults(admin, { subject: '', text: '', created: '' }))
   }
 
   async add(admin: NewAdmin) {

@@ -1,9 +1,10 @@
 import type { Authority } from '@/records/statistics'
 import { BaseAPI } from './BaseAPI'
-import { payloadOf } from './payload'
+import { payloadOf, withDefaults } from './payload'
 
 export class AuthorityAPI extends BaseAPI {
   async fetch(query: { id: number | string }) {
-    return payloadOf<Authority>(await this.$get('/authority', query), 'authority')
+    const authority = payloadOf<Authority>(await this.$get('/authority', query), 'authority')
+    return withDefaults(authority, { groups: [] })
   }
 }

@@ -1,8 +1,8 @@
 import type { Context } from '@/records/common'
-import type { ChatContent, ChatMessage, ChatRoom, ChatType } from '@/records/chat'
+import type { ChatContent, ChatMessage, ChatRoom, ChatType, ReviewItem } from '@/records/chat'
 import type { User } from '@/records/user'
 import { BaseAPI, type LogError } from './BaseAPI'
-import { countOf, listOf, payloadOf, withList } from './payload'
+import { countOf, listOf, payloadOf, withDefaults } from './payload'
 
 export interface ChatListQuery {
   chattypes?: ChatType[]
@@ -39,16 +39,25 @@ export interface NewChatMessage extends ChatContent {
 const NOT_YOURS = 2
 const BANNED = 4
 
+/** A held message must be decided on even when an account or a community behind it is gone. */
+const completeReviewItem = (message: ChatMessage): ChatMessage =>
+  withDefaults(message as ReviewItem, {
+    chatroom: { id: message.chatid, chattype: 'User2User', name: '' },
+    fromuser: { id: message.userid, displayname: '' },
+    touser: { id: 0, displayname: '' },
+    group: { id: 0, namedisplay: '' },
+  })
+
 export class ChatAPI extends BaseAPI {
   /** One page of a chat, newest first. Without a chat, of all the messages that wait for a moderator. */
   async fetch(chatid: number | null, { limit, context }: MessagePage) {
     const path = chatid ? `/chat/rooms/${chatid}/messages` : '/chatmessages'
     const answer = await this.$get<{
-      chatmessages: ChatMessage[]
       users?: Record<number, User>
       context?: Context
     }>(path, { limit, context }, !chatid || ((body) => body?.ret !== NOT_YOURS))
-    return withList(answer, 'chatmessages')
+    const messages = listOf<ChatMessage>(answer, 'chatmessages').map((one) => withDefaults(one, { date: '' }))
+    return { ...answer, chatmessages: chatid ? messages : messages.map(completeReviewItem) }
   }
 
   async listChats(query: ChatListQuery) {

@@ -16,10 +16,28 @@ export interface DashboardQuery {
   units?: 'day' | 'week' | 'month' | 'year'
 }
 
+// The components that list figures by date. A figure without its date can't be placed in a chart.
+const SERIES = [
+  'Activity',
+  'ActiveUsers',
+  'ApprovedMemberCount',
+  'ApprovedMessageCount',
+  'Donations',
+  'Replies',
+  'Weight',
+  'Outcomes',
+  'OutcomesPerMonth',
+] as const
+
 export class DashboardAPI extends BaseAPI {
   async fetch(query: DashboardQuery): Promise<Dashboard> {
     const answer = await this.$get<{ dashboard?: Dashboard }>('/dashboard', query)
-    return answer.dashboard ?? payloadOf(answer, 'components')
+    const dashboard = answer.dashboard || payloadOf<Dashboard>(answer, 'components')
+    for (const name of SERIES) {
+      const figures = dashboard[name]
+      if (Array.isArray(figures)) dashboard[name] = figures.filter(({ date }) => date)
+    }
+    return dashboard
   }
 
   async fetchHeatmap() {

@@ -1,6 +1,6 @@
 import type { Isochrone, Transport } from '@/records/isochrone'
 import { BaseAPI } from './BaseAPI'
-import { recordsOf } from './payload'
+import { recordsOf, withDefaults } from './payload'
 
 export interface Reach {
   minutes: number
@@ -13,7 +13,9 @@ export type IsochroneChanges = Reach & { id: number }
 export class IsochroneAPI extends BaseAPI {
   /** One's own areas, or those of all members. */
   async fetch(query?: { all: true }) {
-    return recordsOf<Isochrone>(await this.$get('/isochrone', query), 'isochrone')
+    return recordsOf<Isochrone>(await this.$get('/isochrone', query), 'isochrone').map((area) =>
+      withDefaults(area, { polygon: '', location: { id: 0, name: '', lat: area.lat, lng: area.lng } }),
+    )
   }
 
   async add(isochrone: NewIsochrone) {

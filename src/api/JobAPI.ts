@@ -1,6 +1,6 @@
 import type { Job } from '@/records/job'
 import { BaseAPI } from './BaseAPI'
-import { listOf } from './payload'
+import { payloadOf } from './payload'
 
 /** Adverts near a place, by its name or position, or a single one. */
 export interface JobQuery {
@@ -14,7 +14,7 @@ export interface JobQuery {
 export class JobAPI extends BaseAPI {
   // Ad blockers often stop these requests, so failures are not reported.
   async fetch(query: JobQuery) {
-    return listOf<Job>(await this.$get('/jobs', query, false), 'jobs')
+    return payloadOf<Job[]>(await this.$get('/jobs', query, false), 'jobs')
   }
 
   /** Notes a click, which earns the charity a little. */

@@ -2,8 +2,8 @@ import type { Answer, Context, Flag, StandardReply } from '@/records/common'
 import type { MySettings, Role } from '@/records/group'
 import type { Feedback, Happiness, Member, PostingStatus, Rating } from '@/records/member'
 import { BaseAPI } from './BaseAPI'
-import { NO_REPLY, sendsMail } from './MessageAPI'
-import { withList } from './payload'
+import { listOf, withDefaults, withList } from './payload'
+import { NO_REPLY, sendsMail } from './standardReply'
 
 /** Somebody in a group. */
 export interface Place {
@@ -52,14 +52,12 @@ export class MembershipsAPI extends BaseAPI {
 
   /** What members said when their posts were done with, and the thumbs that they gave each other. */
   async fetchFeedback(query: FeedbackQuery) {
-    const answer = await this.$get<{ members: Feedback[]; ratings?: Rating[]; context?: Context }>(
-      '/memberships',
-      {
-        ...query,
-        collection: 'Happiness',
-      },
+    const params = { ...query, collection: 'Happiness' }
+    const answer = await this.$get<{ ratings?: Rating[]; context?: Context }>('/memberships', params)
+    const members = listOf<Feedback>(answer, 'members').map((entry) =>
+      withDefaults(entry, { user: { id: entry.fromuser, displayname: '' } }),
     )
-    return withList(answer, 'members')
+    return { ...answer, members }
   }
 
   update(changes: Place & MembershipChanges) {

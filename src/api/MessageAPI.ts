@@ -2,7 +2,8 @@ import type { Answer, Context, StandardReply } from '@/records/common'
 import type { Happiness } from '@/records/member'
 import type { MapMessage, MatchedOn, Message, Outcome, PostCollection, PostType } from '@/records/message'
 import { BaseAPI, type LogError } from './BaseAPI'
-import { listOf, payloadOf, withList } from './payload'
+import { listOf, payloadOf, withDefaults } from './payload'
+import { NO_REPLY, sendsMail } from './standardReply'
 
 export interface MessageQuery {
   id: number | string
@@ -85,19 +86,16 @@ export type MessageUpdate = { id: number } & (
 /** The version of the members' app whose way of posting this one follows. */
 const POSTS_LIKE = '2.0.120'
 
-/** The server requires these fields even when they are empty. */
-export const NO_REPLY: StandardReply = { subject: null, stdmsgid: null, body: null }
-
-export const sendsMail = ({ subject, body }: StandardReply) => !!(subject || body)
+const completePost = (post: Message) => withDefaults(post, { type: 'Other', subject: '' })
 
 export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {
-    return payloadOf<Message>(await this.$get('/message', query, logError), 'message')
+    return completePost(payloadOf(await this.$get('/message', query, logError), 'message'))
   }
 
   async fetchMessages(query: MessageListQuery | MessageSearchQuery) {
-    const answer = await this.$get<{ messages: Message[]; context?: Context }>('/messages', query)
-    return withList(answer, 'messages')
+    const answer = await this.$get<{ context?: Context }>('/messages', query)
+    return { ...answer, messages: listOf<Message>(answer, 'messages').map(completePost) }
   }
 
   async fetchOnMap(query: MapQuery) {

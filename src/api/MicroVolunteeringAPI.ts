@@ -11,10 +11,17 @@ export interface AnswersQuery {
   start?: string
 }
 
+// The field without which a task of each type can't be done.
+const MATERIAL = { CheckMessage: 'msgid', SearchTerm: 'terms', PhotoRotate: 'photos', Facebook: 'facebook' }
+
 export class MicroVolunteeringAPI extends BaseAPI {
   /** Resolves to nothing when there is nothing to do. */
   async challenge(query: { types: TaskType[] }) {
-    return (await this.$get<{ microvolunteering?: Task }>('/microvolunteering', query)).microvolunteering
+    const { microvolunteering: task } = await this.$get<{ microvolunteering?: Task }>(
+      '/microvolunteering',
+      query,
+    )
+    return task && Reflect.get(task, MATERIAL[task.type]) ? task : undefined
   }
 
   async response(answer: TaskAnswer) {

@@ -1,6 +1,6 @@
 import type { ModConfig, StdMsg } from '@/records/modconfig'
 import { BaseAPI } from './BaseAPI'
-import { payloadOf } from './payload'
+import { payloadOf, withDefaults } from './payload'
 
 export type ModConfigChanges = { id: number } & Partial<ModConfig>
 export type StdMsgChanges = { id: number } & Partial<StdMsg>
@@ -15,7 +15,7 @@ export interface NewModConfig {
 
 export class ModConfigsAPI extends BaseAPI {
   async fetchConfig(query: { id: number; configuring?: boolean }) {
-    return payloadOf<ModConfig>(await this.$get('/modconfig', query), 'config')
+    return withDefaults(payloadOf<ModConfig>(await this.$get('/modconfig', query), 'config'), { stdmsgs: [] })
   }
 
   async addModConfig(config: NewModConfig) {

@@ -61,7 +61,7 @@ export interface MyChanges extends Partial<
   notifications?: Me['notifications']
 }
 
-export type SignedIn = Answer & { user?: Me; persistent?: PersistentSession; session?: string }
+type SignedIn = Answer & { user?: Me; persistent?: PersistentSession; session?: string }
 
 // A POST to /session resolves whatever its `ret`, which the caller checks.
 export class SessionAPI extends BaseAPI {

@@ -1,6 +1,6 @@
 import type { PopularPost, SocialAction } from '@/records/publicity'
 import { BaseAPI } from './BaseAPI'
-import { withList } from './payload'
+import { listOf, withDefaults } from './payload'
 
 /** Something to share, and the page to share it on. */
 export interface SocialShare {
@@ -15,11 +15,9 @@ export interface PopularShare {
 
 export class SocialActionsAPI extends BaseAPI {
   async fetch(query: { reviewed: 0 }) {
-    const answer = await this.$get<{ socialactions: SocialAction[]; popularposts?: PopularPost[] }>(
-      '/socialactions',
-      query,
-    )
-    return withList(answer, 'socialactions')
+    const answer = await this.$get<{ popularposts?: PopularPost[] }>('/socialactions', query)
+    const actions = listOf<SocialAction>(answer, 'socialactions')
+    return { ...answer, socialactions: actions.map((action) => withDefaults(action, { uids: [] })) }
   }
 
   async share({ id, uid }: SocialShare) {

@@ -1,7 +1,7 @@
 import type { Context } from '@/records/common'
 import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
 import { BaseAPI } from './BaseAPI'
-import { withList } from './payload'
+import { listOf } from './payload'
 
 export interface SpammersQuery {
   collection: SpammerCollection
@@ -17,8 +17,8 @@ export interface SpammerRef {
 
 export class SpammersAPI extends BaseAPI {
   async fetch(query: SpammersQuery) {
-    const answer = await this.$get<{ spammers: SpammerEntry[]; context?: Context }>('/spammers', query)
-    return withList(answer, 'spammers')
+    const answer = await this.$get<{ context?: Context }>('/spammers', query)
+    return { ...answer, spammers: listOf<SpammerEntry>(answer, 'spammers').filter(({ user }) => user) }
   }
 
   async add(spammer: { userid: number; reason?: string; collection: SpammerCollection }) {

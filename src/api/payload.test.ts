@@ -13,6 +13,7 @@ it.each([
   [{ ...done, teams: [1, 2] }, [1, 2]],
   [{ ...done, team: 1 }, [1]],
   [{ ...done, teams: null }, []],
+  [{ ...done, teams: [1, null] }, [1]],
   [visitor, []],
 ])('reads the records of %j', (answer, records) => {
   expect(recordsOf(answer, 'team')).toEqual(records)

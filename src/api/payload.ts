@@ -15,7 +15,8 @@ export function payloadOf<Value>(answer: Answer, name: string): Value {
 
 /** A list that the answer must hold. `null` is an empty list, and so is what a visitor gets. */
 export function listOf<Entry>(answer: Answer, name: string): Entry[] {
-  return fieldOf(answer, name) === null || isSignedOut(answer) ? [] : payloadOf(answer, name)
+  if (fieldOf(answer, name) === null || isSignedOut(answer)) return []
+  return payloadOf<(Entry | null)[]>(answer, name).filter((entry) => entry !== null)
 }
 
 /** The whole answer, with its list checked as by `listOf`. */
@@ -31,4 +32,10 @@ export const countOf = (answer: Answer, name: string) =>
 export function recordsOf<Entry>(answer: Answer, name: string, plural = `${name}s`): Entry[] {
   const one = fieldOf(answer, name)
   return one && !fieldOf(answer, plural) ? [one as Entry] : listOf(answer, plural)
+}
+
+/** Fills in the fields that screens rely on, where the server has left them out or sent `null`. */
+export function withDefaults<Entry extends object>(record: Entry, defaults: Partial<Entry>): Entry {
+  const missing = Object.entries(defaults).filter(([field]) => (Reflect.get(record, field) ?? null) === null)
+  return missing.length ? { ...record, ...Object.fromEntries(missing) } : record
 }

@@ -3,9 +3,9 @@ import type { Stored, Time } from './common'
 export interface AlertStats {
   sent: { mods: number; modemails: number }
   responses: {
-    mods: { reached: number; none: number }
+    mods?: { reached: number; none: number } | null
     /** One for each group that it went to. */
-    groups: { summary?: { rsp: string; count: number }[] | null }[]
+    groups?: { summary?: { rsp: string; count: number }[] | null }[] | null
   }
 }
 

@@ -30,7 +30,7 @@ export interface Happening extends Stored {
   timecommitment?: string | null
   photo?: Attachment | null
   dates?: HappeningDate[] | null
-  earliestDate?: HappeningDate & { start: Time }
+  earliestDate?: HappeningDate & { start: Time | null }
   /** The screens name only the first. */
   groups?: HappeningGroup[] | null
   /** Absent when the account is gone. */

@@ -122,7 +122,7 @@ export interface Feedback {
   user: { id: number; displayname: string; email?: string }
   groupid: number
   outcome: string
-  message: { id: number; subject: string }
+  message?: { id: number; subject: string } | null
 }
 
 /** A thumb up or down that one member gave another. */

@@ -10,5 +10,5 @@ export interface MergeAccount {
   name: string
   email?: string
   /** The ways in which they sign in there. */
-  logins: { type: string }[]
+  logins?: { type: string }[] | null
 }

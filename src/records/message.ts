@@ -103,7 +103,7 @@ export interface Message extends Stored {
   postcode?: { id?: number; name: string }
   groups?: MessageGroup[] | null
   fromuser?: ModeratedUser | number | null
-  attachments?: Attachment[]
+  attachments?: Attachment[] | null
   outcomes?: Outcome[]
   successful?: Flag
   promised?: Flag

@@ -29,7 +29,7 @@ export interface ListedPerson {
 /** What the dashboard can be asked for; only what was asked for is there. */
 export interface Dashboard {
   RecentCounts?: { newmessages: number; newmembers: number }
-  PopularPosts?: { id: number; url: string; subject: string; views: number; replies: number }[]
+  PopularPosts?: { id: number; url?: string | null; subject: string; views: number; replies: number }[]
   /** The forum's own list of its latest posts, as JSON. */
   DiscourseTopics?: string
   UsersPosting?: (ListedPerson & { posts: number })[]

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { LoginError } from '@/api/errors'
+import { LoginError, MissingPayloadError } from '@/api/errors'
 import type { MyGroup } from '@/records/group'
 import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
@@ -24,6 +24,12 @@ it('says why a sign-in is refused, and keeps the current user signed in', async 
   const auth = setUp({ session: { login } })
   const refusal = auth.login({ email: 'a@b.test', password: 'x' })
   await expect(refusal).rejects.toThrow(new LoginError(3, 'The password is wrong.'))
+  expect(auth.user?.id).toBe(1)
+})
+
+it('fails a sign-in whose answer names nobody, and keeps the current user signed in', async () => {
+  const auth = setUp({ session: { login: vi.fn().mockResolvedValue({ ...done, user: null }) } })
+  await expect(auth.login({ email: 'a@b.test', password: 'x' })).rejects.toThrow(MissingPayloadError)
   expect(auth.user?.id).toBe(1)
 })
 

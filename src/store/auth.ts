@@ -4,7 +4,8 @@ import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
 import { APIError, LoginError, SignUpError } from '@/api/errors'
 import type { MembershipChanges, Place } from '@/api/MembershipsAPI'
-import type { Credentials, ForumCounts, MyChanges, SessionParts, SignedIn } from '@/api/SessionAPI'
+import { payloadOf } from '@/api/payload'
+import type { Credentials, ForumCounts, MyChanges, SessionParts } from '@/api/SessionAPI'
 import { clearCookies } from '@/phone'
 import type { Answer } from '@/records/common'
 import type { Group, MyGroup } from '@/records/group'
@@ -14,6 +15,7 @@ import { logFailure } from '@/utils/logFailure'
 import { resetStores } from '.'
 import { refreshAfterChange } from './cache'
 import { useMiscStore } from './misc'
+import { acceptedFields, withFetched } from './ownRecord'
 import { SaveQueue } from './SaveQueue'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
@@ -38,18 +40,6 @@ interface AuthState {
   session: string | null
 }
 
-// The parts of one's record that are fetched by name; a fetch without them keeps what is held.
-const PARTS = [
-  'groups',
-  'work',
-  'aboutme',
-  'phone',
-  'openposts',
-  'notifications',
-  'expectedreplies',
-  'expectedchats',
-] as const satisfies (keyof Me)[]
-
 const NOT_FOUND = 3
 export const EMAIL_SENT = 10
 
@@ -61,17 +51,6 @@ const refusalOf = (method: string, answer: Answer) =>
 const LOGOUT_TIMEOUT_MS = 5000
 
 const saves = new SaveQueue()
-
-/** What an accepted change makes of one's record. A new address counts only once it is confirmed. */
-function acceptedFields(changes: MyChanges): Partial<Me> {
-  const { email, key, password, notifications, aboutme, phone, onholidaytill, ...fields } = changes
-  return {
-    ...fields,
-    ...(aboutme !== undefined && { aboutme: { text: aboutme } }),
-    ...(phone !== undefined && { phone: phone || undefined }),
-    ...(onholidaytill !== undefined && { onholidaytill: onholidaytill ?? undefined }),
-  }
-}
 
 /** An outside sign-in leaves cookies that would let the next person in as the last one. */
 const forgetProvider = () => clearCookies().catch(logFailure('Cookies stay'))
@@ -111,7 +90,8 @@ export const useAuthStore = defineStore('auth', {
     async login(credentials: Credentials) {
       const answer = await this.$api.session.login(credentials)
       if (answer.ret !== 0) throw new LoginError(answer.ret, answer.status)
-      this.keepSession(answer)
+      this.setUser({ ...payloadOf<Me>(answer, 'user'), persistent: answer.persistent })
+      this.session = answer.session ?? null
     },
 
     async signup(person: { firstname: string; lastname: string; email: string; password: string }) {
@@ -133,11 +113,6 @@ export const useAuthStore = defineStore('auth', {
         // Without a network the session lives on at the server, but not on this device.
         this.setUser(null)
       }
-    },
-
-    keepSession({ user, persistent, session }: SignedIn) {
-      this.setUser(user ? { ...user, persistent } : null)
-      this.session = session ?? null
     },
 
     /** A visitor who signs in, and somebody who signs in again, go on with what is there. */
@@ -176,17 +151,7 @@ export const useAuthStore = defineStore('auth', {
 
     keepParts(answer: SessionParts) {
       if (!this.user) return
-      const user: Me = { ...this.user }
-      if (answer.me) {
-        for (const key of Object.keys(user) as (keyof Me)[]) {
-          if (key !== 'persistent' && !(PARTS as readonly string[]).includes(key)) delete user[key]
-        }
-        Object.assign(user, answer.me)
-      }
-      for (const part of PARTS) {
-        if (answer[part] !== undefined) Object.assign(user, { [part]: answer[part] })
-      }
-      this.user = user
+      this.user = withFetched(this.user, answer)
       if (answer.groups) this.groups = answer.groups.map((group) => this.sameGroup(group))
       if (answer.work) this.work = answer.work
       if (answer.discourse) this.discourse = answer.discourse

@@ -45,7 +45,7 @@ export const useGroupStore = defineStore('group', {
         if (id === undefined) return undefined
         if (/^\d+$/.test(String(id))) return state.list[Number(id)]
         const name = String(id).toLowerCase()
-        return Object.values(state.list).find((group) => group.nameshort.toLowerCase() === name)
+        return Object.values(state.list).find((group) => group.nameshort?.toLowerCase() === name)
       },
 
     remembered: (state) => (key: RememberKey) => state.rememberedGroups[key],

@@ -36,6 +36,7 @@ it.each([
   expect(act.mock.lastCall![0]).toMatchObject({ userid: 1, groupid: 2 })
   expect(ids(Object.values(store.list))).toEqual([11, 12])
   expect(store.getByUserId(1)?.id).toBe(11)
+  expect(store.howEnded({ userid: 1, groupid: 2 })).toBe(action === 'ban' ? 'banned' : 'removed')
 })
 
 it('takes a pair of accounts off the list once it has been decided about, and no other pair', async () => {

@@ -133,6 +133,7 @@ export const useMembersStore = defineStore('members', {
 
     async delete({ id, groupid, ...reply }: Letter) {
       await this.$api.memberships.delete({ userid: id, groupid }, reply)
+      this.ended[keyOf({ userid: id, groupid })] = 'removed'
       this.dropFrom({ userid: id, groupid })
     },
 

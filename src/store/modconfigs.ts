@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { isOutcomeUnknown } from '@/api/errors'
 import type { ModConfigChanges, NewModConfig, StdMsgChanges } from '@/api/ModConfigsAPI'
+import { withDefaults } from '@/api/payload'
 import type { ModConfig, StdMsg } from '@/records/modconfig'
 import { refreshAfterChange } from './cache'
 import { LatestRequest } from './LatestRequest'
@@ -30,7 +31,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
     async fetch() {
       const request = saves.fetch(() => this.$api.session.fetch({ components: ['configs'] }))
       await lists.run(request, ({ configs }) => {
-        if (configs) this.list = configs
+        if (configs) this.list = configs.map((config) => withDefaults(config, { stdmsgs: [] }))
       })
     },
 

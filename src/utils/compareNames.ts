@@ -1,2 +1,3 @@
 /** Alphabetical order, whatever the case. */
-export const compareNames = (a: string, b: string) => a.toLowerCase().localeCompare(b.toLowerCase())
+export const compareNames = (a?: string | null, b?: string | null) =>
+  (a ?? '').toLowerCase().localeCompare((b ?? '').toLowerCase())

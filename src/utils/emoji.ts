@@ -5,8 +5,8 @@ const TYPED = /[\p{Extended_Pictographic}\u{10000}-\u{10ffff}\u200d\ufe0f\u20e3]
 const HIGHEST = 0x10ffff
 
 /** Decodes the emoji of a stored text. */
-export const twem = (text: string) =>
-  text.replace(STORED, (code, hex) => {
+export const twem = (text?: string | null) =>
+  (text ?? '').replace(STORED, (code, hex) => {
     const point = parseInt(hex, 16)
     return point <= HIGHEST ? String.fromCodePoint(point) : code
   })

@@ -24,11 +24,11 @@ export const isInactive = (lastaccess: string) => dayjs().diff(lastaccess, 'day'
 
 export const isNewMembership = ({ added }: { added: string }) => dayjs().diff(added, 'day') < NEW_DAYS
 
-export const shortGroupName = (name: string) =>
-  name.length > NAME_LENGTH ? `${name.slice(0, NAME_LENGTH)}...` : name
+export const shortGroupName = (name?: string | null) =>
+  name && name.length > NAME_LENGTH ? `${name.slice(0, NAME_LENGTH)}...` : (name ?? '')
 
 export const isTrashNothingMember = (user?: ModeratedUser) =>
-  !!user?.emails?.some(({ email }) => email.toLowerCase().includes(`@${settings.trashNothingDomain}`))
+  !!user?.emails?.some(({ email }) => email?.toLowerCase().includes(`@${settings.trashNothingDomain}`))
 
 /** The address of the member search, in one community or in all of one's own. */
 export const memberSearchPath = (term: string | number, groupid?: number | null) =>

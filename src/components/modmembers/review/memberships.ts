@@ -10,5 +10,7 @@ export const needsReview = (membership: Membership) => !membership.reviewedat ||
 /** The flagged memberships that this moderator can review come first, and otherwise the newest. */
 export function inReviewOrder(memberships: Membership[], amAModOn: (groupid: number) => boolean) {
   const awaits = (membership: Membership) => Number(amAModOn(membership.id) && requestLead(membership) > 0)
-  return [...memberships].sort((a, b) => awaits(b) - awaits(a) || b.added.localeCompare(a.added))
+  return [...memberships].sort(
+    (a, b) => awaits(b) - awaits(a) || (b.added ?? '').localeCompare(a.added ?? ''),
+  )
 }

@@ -8,8 +8,8 @@ import { twem } from '@/utils/emoji'
 const USUAL_DAYS = 31
 
 /** The type and the item of a subject: the same thing posted for another place is the same post. */
-export function canonSubj(subject: string): string {
-  const plain = subject
+export function canonSubj(subject?: string | null): string {
+  const plain = (subject ?? '')
     .toLocaleLowerCase()
     .replace(/^\[.*?\]/, '')
     .replace(/\s+/g, ' ')

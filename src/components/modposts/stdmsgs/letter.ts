@@ -64,7 +64,7 @@ function valuesOf(occasion: Occasion): Record<string, string | number | null | u
   }
   if (group) {
     Object.assign(values, {
-      groupnonetwork: group.namedisplay.replace(new RegExp(NETWORK, 'gi'), ''),
+      groupnonetwork: group.namedisplay?.replace(new RegExp(NETWORK, 'gi'), ''),
       groupname: group.namedisplay,
       owneremail: group.modsemail,
       volunteersemail: group.modsemail,

@@ -26,7 +26,8 @@ export function warningsOf(message: Message): Warning[] {
 
   if (message.type === 'Other')
     warn('This message needs editing so that we know what kind of post it is.', 'danger')
-  if (outcome) warn(`${outcome.outcome.toUpperCase()} at ${datetimeshort(outcome.timestamp)}`, 'info')
+  if (outcome?.outcome)
+    warn(`${outcome.outcome.toUpperCase()} at ${datetimeshort(outcome.timestamp)}`, 'info')
   if (distance > FAR_MILES) warn(`This trovanar recently active on groups ${distance} miles apart.`)
   if (position && isOutsideUK(position))
     warn(

@@ -7,7 +7,8 @@ const slices = (responded: number, silent: number): [string, number][] => [
 ]
 
 /** How many groups and volunteers an alert went to, and how many of them responded. */
-export function alertFigures({ sent, responses: { groups, mods } }: AlertStats) {
+export function alertFigures({ sent, responses }: AlertStats) {
+  const groups = responses.groups ?? []
   const reached = groups.filter(({ summary }) => summary?.some(({ rsp }) => rsp === 'Reached')).length
 
   return [
@@ -19,7 +20,7 @@ export function alertFigures({ sent, responses: { groups, mods } }: AlertStats) 
     {
       title: 'Volunteer Stats',
       text: `Sent to ${plural(sent.mods, 'volunteer')} via ${plural(sent.modemails, ['email address', 'email addresses'])}.`,
-      rows: slices(mods.reached, mods.none),
+      rows: slices(responses.mods?.reached ?? 0, responses.mods?.none ?? 0),
     },
   ]
 }

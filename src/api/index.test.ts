@@ -1,0 +1,96 @@
+import axios from 'axios'
+import { expect, it } from 'vitest'
+import { createApi, type Api } from '.'
+import { MissingPayloadError } from './errors'
+
+/** The app's clients, with a server that gives the same answer to everything and keeps the requests. */
+function setUp(payload: object) {
+  const sent: object[] = []
+  axios.defaults.adapter = async (config) => {
+    const method = config.headers.get('X-HTTP-Method-Override') ?? config.method?.toUpperCase()
+    sent.push({ method, url: config.url, ...(config.params ?? JSON.parse(config.data)) })
+    return { data: { ret: 0, ...payload }, status: 200, statusText: 'OK', headers: {}, config }
+  }
+  const api = createApi({
+    restored: Promise.resolve(),
+    persistent: () => undefined,
+    sessionId: () => undefined,
+    pushAccepted: () => null,
+    suspended: () => false,
+    maintenance: () => {},
+    signedOut: () => {},
+  })
+  return { api, sent }
+}
+
+it('lists, adds, changes and deletes invitations', async () => {
+  const { api, sent } = setUp({ id: 7 })
+  await api.invitation.fetch()
+  const id = await api.invitation.add({ email: 'friend@example.test' })
+  await api.invitation.save({ id })
+  await api.invitation.del(id)
+  const url = expect.stringMatching(/\/api\/invitation$/)
+  expect(sent).toMatchObject([
+    { method: 'GET', url },
+    { method: 'PUT', url, email: 'friend@example.test' },
+    { method: 'PATCH', url, id: 7 },
+    { method: 'DELETE', url, id: 7 },
+  ])
+})
+
+it('does not take a signed-out answer for an empty list of job adverts', async () => {
+  const { api } = setUp({ ret: 1, status: 'Not logged in' })
+  await expect(api.job.fetch({ location: 'SB1 1AA' })).rejects.toThrow(MissingPayloadError)
+})
+
+const period = { start: '2030-01-01', end: '2030-02-01' }
+const dated = { date: '2030-01-02', count: 1 }
+
+it.each<[string, object, (api: Api) => Promise<unknown>, unknown]>([
+  [
+    'a post without type and subject',
+    { message: { id: 1, subject: null } },
+    ({ message }) => message.fetch({ id: 1 }),
+    { id: 1, type: 'Other', subject: '' },
+  ],
+  [
+    'a held chat message whose people and community are gone',
+    { chatmessages: [{ id: 1, chatid: 2, userid: 3, fromuser: null, group: null }] },
+    ({ chat }) => chat.fetch(null, {}),
+    { chatmessages: [{ id: 1, date: '', chatroom: { id: 2 }, fromuser: { id: 3 }, touser: {}, group: {} }] },
+  ],
+  [
+    'feedback without its author',
+    { members: [{ id: 1, fromuser: 3, user: null }] },
+    ({ memberships }) => memberships.fetchFeedback({}),
+    { members: [{ user: { id: 3 } }] },
+  ],
+  [
+    'a spammer without an account',
+    { spammers: [{ id: 1, user: null }] },
+    ({ spammers }) => spammers.fetch({ collection: 'Spammer' }),
+    { spammers: [] },
+  ],
+  [
+    'a figure without a date, beside an empty dashboard',
+    { dashboard: false, components: { Weight: [{ date: null, count: 2 }, dated] } },
+    ({ dashboard }) => dashboard.fetch({ components: ['Weight'], ...period }),
+    { Weight: [dated] },
+  ],
+  [
+    'a configuration without messages',
+    { config: { id: 1, stdmsgs: null } },
+    ({ modconfigs }) => modconfigs.fetchConfig({ id: 1 }),
+    { stdmsgs: [] },
+  ],
+  [
+    'a task without its photos',
+    { microvolunteering: { type: 'PhotoRotate', photos: null } },
+    async ({ microvolunteering }) => ({
+      task: await microvolunteering.challenge({ types: ['PhotoRotate'] }),
+    }),
+    { task: undefined },
+  ],
+])('makes %s safe to show', async (_, payload, call, expected) => {
+  expect(await call(setUp(payload).api)).toMatchObject(expected as object)
+})

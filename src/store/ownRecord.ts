@@ -1,0 +1,34 @@
+import type { MyChanges, SessionParts } from '@/api/SessionAPI'
+import type { Me } from '@/records/user'
+
+// The parts of one's record that are fetched by name; a fetch without them keeps what is held.
+const PARTS = [
+  'groups',
+  'work',
+  'aboutme',
+  'phone',
+  'openposts',
+  'notifications',
+  'expectedreplies',
+  'expectedchats',
+] as const satisfies (keyof Me)[]
+
+const pick = (record: object, keys: readonly string[]) =>
+  Object.fromEntries(Object.entries(record).filter(([key]) => keys.includes(key)))
+
+/** One's record after a fetch. A new `me` replaces everything but the session and the other parts. */
+export function withFetched(held: Me, answer: SessionParts): Me {
+  const user = answer.me ? { ...pick(held, ['persistent', ...PARTS]), ...answer.me } : held
+  return { ...user, ...pick(answer, PARTS) }
+}
+
+/** What an accepted change makes of one's record. A new address counts only once it is confirmed. */
+export function acceptedFields(changes: MyChanges): Partial<Me> {
+  const { email, key, password, notifications, aboutme, phone, onholidaytill, ...fields } = changes
+  return {
+    ...fields,
+    ...(aboutme !== undefined && { aboutme: { text: aboutme } }),
+    ...(phone !== undefined && { phone: phone || undefined }),
+    ...(onholidaytill !== undefined && { onholidaytill: onholidaytill ?? undefined }),
+  }
+}
