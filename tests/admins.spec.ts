@@ -1,4 +1,5 @@
 import { actAs, expect, signIn, test } from './helpers/app'
+import { gate } from './helpers/requests'
 
 test('a mail to all members is written, checked, and sent once', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/admins')
@@ -19,8 +20,14 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
 
   await create.getByLabel('Subject of ADMIN:').fill('Spring fair')
   await create.getByLabel('Body of ADMIN:').fill('Come along on Saturday.')
+  // The list is opened while the mail is still on its way.
+  const sending = gate()
+  await page.route('**/api/admin', (route) => sending.opened.then(() => route.continue()), { times: 1 })
   await send.dblclick()
+  const listed = page.waitForResponse('**/api/admin?*')
   await page.getByRole('tab', { name: /Pending/ }).click()
+  await listed
+  sending.open()
   const card = page.getByRole('button', { name: /Spring fair/ })
   await expect(card).toHaveCount(1)
   expect(requests).toHaveLength(1)
@@ -51,6 +58,7 @@ test('a suggested mail is not sent empty, and keeps what was written while other
   await expect(text).toHaveValue('Uniforms are at the library.')
 
   await approve.click()
+  await expect(approve).toHaveCount(0)
   await page.getByRole('tab', { name: 'Previous' }).click()
   await page.getByRole('button', { name: /school uniforms/ }).click()
   await expect(page.getByText('Uniforms are at the library.')).toBeVisible()

@@ -155,9 +155,12 @@ const CORS = {
   'Access-Control-Allow-Methods': 'GET, POST',
 }
 
-async function answer(request: IncomingMessage, url: URL): Promise<{ code: number; body: object }> {
+async function answer(
+  request: IncomingMessage,
+  url: URL,
+  body: Buffer,
+): Promise<{ code: number; body: object }> {
   const path = url.pathname.replace(/^\/api/, '')
-  const body = await readBody(request)
   const verb = String(request.headers['x-http-method-override'] ?? request.method) as Verb
 
   for (const { pattern, handlers } of routes) {
@@ -197,7 +200,10 @@ export async function handle(request: IncomingMessage, response: ServerResponse,
     response.writeHead(204, CORS).end()
     return
   }
-  const { code, body } = await answer(request, url)
+  // A client that leaves in the middle of its request gets no answer.
+  const sent = await readBody(request).catch(() => undefined)
+  if (!sent) return
+  const { code, body } = await answer(request, url, sent)
   response.writeHead(code, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store', ...CORS })
   response.end(JSON.stringify(body))
 }
