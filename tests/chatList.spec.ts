@@ -4,10 +4,14 @@ import { gate } from './helpers/requests'
 
 test('a member marks chats read and unread, and hides and blocks them', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 800 })
+  const listing = gate()
+  await page.route('**/api/chat/rooms?*', (route) => listing.opened.then(() => route.continue()))
   await signIn(page, 'member', '/chats')
   const { list, rows, messages, button, open } = chatParts(page)
   const menu = page.getByRole('link', { name: /^Chats/ })
   await expect(menu).toHaveAccessibleName('Chats, 3 unread')
+  await expect(button('Mark all read')).toBeDisabled()
+  listing.open()
   await button('Mark all read').click()
   await expect(menu).toHaveAccessibleName('Chats')
 
