@@ -14,7 +14,7 @@ async function findMisplacedButtons() {
     await new Promise(requestAnimationFrame)
     const near = [...document.querySelectorAll('article')].filter((card) => {
       const bar = card.querySelector('.action-bar')?.getBoundingClientRect()
-      if (!bar || bar.top > innerHeight) return false
+      if (!bar?.height || bar.top > innerHeight) return false
       if (card.querySelector('.text')!.getBoundingClientRect().bottom > bar.top)
         faults.push(`${y}: covers text`)
       return bar.top > innerHeight / 4
@@ -83,6 +83,42 @@ for (const name of ['Delete', 'Spam']) {
     expect(message.groups).toMatchObject([{ collection: 'Approved' }])
   })
 }
+
+test("Hold does not take over a colleague's hold", async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await button(page, 101, 'More').click()
+  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Hold' })
+  await button(page, 101, 'Hold').click()
+  await expect(page.getByText('Bashir Reed has held this post meanwhile.')).toBeVisible()
+  await expect(page.locator('#post-101')).toContainText('Held by Bashir Reed')
+})
+
+test("a half-written rejection outlasts a colleague's hold", async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await button(page, 101, 'Reject').click()
+  const letter = page.getByRole('dialog').getByLabel('Message')
+  await letter.fill('Half written')
+  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Hold' })
+  await page.getByRole('button', { name: 'Send and Reject' }).click()
+  await expect(page.locator('#post-101')).toContainText('This message is held by someone else.')
+  await expect(page.getByRole('button', { name: 'Send and Reject' })).toBeEnabled()
+  await expect(letter).toHaveValue('Half written')
+})
+
+test('removing a photo does not bring back one that a colleague has removed', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const photos = page.locator('#post-101').getByAltText('Photo')
+  await photos.first().click()
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, attachments: [1001] })
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Remove/ })
+    .click()
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('attachments'))
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  expect((await sent).postDataJSON().attachments).toEqual([])
+  await expect(photos).toHaveCount(0)
+})
 
 test('a post is not saved without its item', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)

@@ -145,10 +145,13 @@ test('two moderators at once keep each other’s work, and are told', async ({ p
   await expect(card.getByLabel('Text')).toHaveValue('Mine')
   await card.getByRole('button', { name: 'Cancel' }).click()
 
+  const menu = page.getByRole('button', { name: 'Menu' })
+  const waiting = Number(await menu.innerText())
   await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
   await card.getByRole('button', { name: 'Approve' }).click()
   await expect(page.getByText('Another volunteer has dealt with this post already.')).toBeVisible()
   await expect(card).toHaveCount(0)
+  await expect(menu).toHaveText(String(waiting - 1))
 })
 
 test('what members write never becomes markup', async ({ page }) => {

@@ -106,6 +106,16 @@ test('an edit is shown beside what was there before, and accepted or taken back'
   await expect(page.getByRole('article')).toContainText('Any make, as long as it still kneads.')
 })
 
+test('an edit is not accepted unread when the post has changed again', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/edits')
+  const desk = page.locator('#post-131')
+  await expect(desk).toContainText('White desk')
+  await actAs(page, 'member', 'PATCH', '/message', { id: 131, textbody: 'Yours for 50 pounds.' })
+  await desk.getByRole('button', { name: 'Accept Edit' }).click()
+  await expect(page.getByText('This post has been edited meanwhile.')).toBeVisible()
+  await expect(desk).toContainText('Yours for 50 pounds.')
+})
+
 test('an edit with a standard message keeps what somebody else has changed meanwhile', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/message/101')
   const card = page.getByRole('article')

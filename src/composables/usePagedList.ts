@@ -1,6 +1,6 @@
 import { useIntervalFn } from '@vueuse/core'
 import { dequal } from 'dequal/lite'
-import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { Context, Page } from '@/records/common'
 import { RequestCounter } from '@/store/cache'
 import { logFailure } from '@/utils/logFailure'
@@ -21,7 +21,7 @@ interface Options<Entry, Query> {
   belongs?: (record: Entry) => boolean
   /** How much work waits. While there is some, the list looks for new records. */
   count?: () => number
-  limit?: number
+  limit?: MaybeRefOrGetter<number>
   /** The list is the same for everybody, so its cards stay when a visitor signs in. */
   keepOnSignIn?: boolean
 }
@@ -89,7 +89,7 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     const request = requests.now()
     failure.value = undefined
     try {
-      const page = await fetchPage({ context, limit })
+      const page = await fetchPage({ context, limit: toValue(limit) })
       if (!requests.isStale(request)) append(page)
     } catch (error) {
       if (!requests.isStale(request)) failure.value = error
@@ -127,7 +127,7 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     let from: Context | null = null
     let lastKnown = -1
     for (let pages = 0; pages < MAX_NEW_PAGES; pages++) {
-      const page: Page<Entry> = await fetchPage({ context: from, limit })
+      const page: Page<Entry> = await fetchPage({ context: from, limit: toValue(limit) })
       if (requests.isStale(request)) return
       read.push(...page.records)
       from = page.context

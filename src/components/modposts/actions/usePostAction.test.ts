@@ -9,6 +9,8 @@ import { usePostAction } from './usePostAction'
 const refused = (status: string) =>
   new APIError({ path: '/message', method: 'POST' }, { status: 200, data: { ret: 3, status } }, 'refused')
 
+const session = { fetch: async () => ({ ret: 0, status: 'Success' }) }
+
 const post = (subject: string) => ({ id: 1, type: 'Offer', subject, arrival: '' }) as Message
 
 it.each([
@@ -22,7 +24,7 @@ it.each([
     'Mine',
   ],
 ])('after a refusal, %s', async (_, fetch, subject) => {
-  useFakeApi({ message: { fetch: vi.fn(fetch) } })
+  useFakeApi({ message: { fetch: vi.fn(fetch) }, session })
   const messages = useMessagesStore()
   messages.list = { 1: post('Mine') }
 
@@ -33,7 +35,7 @@ it.each([
 })
 
 it('does not report a decision as failed when its outcome is unknown', async () => {
-  useFakeApi({ message: { fetch: vi.fn().mockResolvedValue(post('Approved')) } })
+  useFakeApi({ message: { fetch: vi.fn().mockResolvedValue(post('Approved')) }, session })
   await usePostAction()(1, () => Promise.reject(new OutcomeUnknownError()))
   expect(toasts.at(-1)?.title).toBe('That may have gone through')
   expect(useMessagesStore().get(1)?.subject).toBe('Approved')
@@ -42,7 +44,7 @@ it('does not report a decision as failed when its outcome is unknown', async () 
 it('takes the refusal of one post off the screen when the next is decided', async () => {
   useFakeApi({
     message: { fetch: vi.fn().mockResolvedValue(post('Mine')) },
-    session: { fetch: vi.fn().mockResolvedValue({ ret: 0 }) },
+    session,
   })
   const act = usePostAction()
   await act(1, () => Promise.reject(refused('Somebody was faster.')))

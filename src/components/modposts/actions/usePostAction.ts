@@ -39,6 +39,7 @@ export function usePostAction() {
           variant: 'danger',
         })
       } else throw error
+      void fetchMe(['work'])
       await messages.refresh(id).catch((failure) => {
         // A post that merely can't be read stays, and so does what was typed on its card.
         if (isRefusal(failure)) messages.removeFromCache({ id })

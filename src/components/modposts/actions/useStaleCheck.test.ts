@@ -3,7 +3,12 @@ import type { Message } from '@/records/message'
 import { describeChange } from './useStaleCheck'
 
 const on = (groupid: number, collection: string) => ({ groupid, collection })
-const seen = { subject: 'Lamp', textbody: 'Works', groups: [on(1, 'Pending'), on(2, 'Pending')] }
+const seen = {
+  subject: 'Lamp',
+  textbody: 'Works',
+  edits: [{ reviewrequired: 1 }],
+  groups: [on(1, 'Pending'), on(2, 'Pending')],
+}
 const MY_ID = 7
 
 it.each([
@@ -11,6 +16,7 @@ it.each([
   ['taken off this community only', { groups: [on(2, 'Pending')] }, 'off the community'],
   ['held by a colleague', { heldby: { id: 2, displayname: 'Bashir' } }, 'Bashir has held'],
   ['edited', { textbody: 'Broken' }, 'edited'],
+  ['reviewed by a colleague', { edits: [{ reviewrequired: 0 }] }, 'reviewed this edit'],
   ['held by oneself', { heldby: { id: MY_ID, displayname: 'Mo' } }, undefined],
   ['approved on another community', { groups: [on(1, 'Pending'), on(2, 'Approved')] }, undefined],
 ])('describes the change to a post that was %s', (_, changes, words) => {

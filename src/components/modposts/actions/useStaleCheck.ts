@@ -10,6 +10,8 @@ const MOVES: Record<string, string> = {
   Pending: 'This post has gone back to Pending meanwhile.',
 }
 
+const awaitsReview = ({ edits }: Message) => !!edits?.some(({ reviewrequired }) => reviewrequired)
+
 /** What has happened to a post on a community since a moderator saw it, if that bears on their decision. */
 export function describeChange(seen: Message, current: Message, groupid?: number, myid?: number | null) {
   const before = entryOf(seen, groupid)
@@ -25,6 +27,9 @@ export function describeChange(seen: Message, current: Message, groupid?: number
   }
   if (current.subject !== seen.subject || (current.textbody ?? '') !== (seen.textbody ?? '')) {
     return 'This post has been edited meanwhile. Please read it again.'
+  }
+  if (awaitsReview(seen) && current.edits && !awaitsReview(current)) {
+    return 'Another volunteer has reviewed this edit meanwhile.'
   }
 }
 

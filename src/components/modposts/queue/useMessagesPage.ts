@@ -1,5 +1,5 @@
 import { useDocumentVisibility, watchDebounced } from '@vueuse/core'
-import { computed, provide, watch, type Ref } from 'vue'
+import { computed, provide, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isRefusal } from '@/api/errors'
 import type { MessageSearchQuery } from '@/api/MessageAPI'
 import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
@@ -18,7 +18,7 @@ interface QueueOptions {
   /** The counts whose rise means that there is something new. */
   work?: WorkCounter[]
   /** How many posts one fetch brings. */
-  limit?: number
+  limit?: MaybeRefOrGetter<number>
   /** A search takes the place of the queue. */
   search?: Ref<PostSearch | null>
 }
@@ -26,11 +26,11 @@ interface QueueOptions {
 /** By the words of a post, by its poster, or one post by its id. */
 export type PostSearch = Pick<MessageSearchQuery, 'subaction' | 'search' | 'exactonly'> | { id: string }
 
-// A post brings much of its poster along: more at once would make an old phone stutter.
-const LIMIT = 5
+// Each post includes its poster's whole record, so larger pages are slow on an old phone.
+export const PAGE_SIZE = 5
 
 /** The posts of a moderators' queue, fetched a page at a time. */
-export function useMessagesPage({ collection, groupid, work, limit = LIMIT, search }: QueueOptions) {
+export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, search }: QueueOptions) {
   const messages = useMessagesStore()
   const auth = useAuthStore()
   const { anyGroups, amAModOn, fetchMe } = useMe()

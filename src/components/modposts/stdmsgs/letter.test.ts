@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { MyGroup } from '@/records/group'
 import type { Member } from '@/records/member'
 import type { Message } from '@/records/message'
@@ -61,6 +61,8 @@ it('shows emoji as people see them', () => {
 })
 
 it('lists recent posts, and leaves unknown variables unchanged', () => {
+  vi.setSystemTime('2024-03-08T16:00:00')
+  onTestFinished(() => void vi.useRealTimers())
   const body = '$NumRecentOffer: $recentoffer$memberreason $GROUPNAME'
   expect(composeBody(about({ action: 'Leave', body }, { message: { ...message, textbody: '' } }))).toBe(
     '1: Mar 5, 2024 3:07 PM - Chair\n$memberreason $GROUPNAME',

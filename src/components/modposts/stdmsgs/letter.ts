@@ -87,8 +87,10 @@ function valuesOf(occasion: Occasion): Record<string, string | number | null | u
     values.recentmsg = lines(dated(recent))
     values.numrecentmsg = recent.length
     for (const type of POST_TYPES) {
-      const ofType = recent.filter((entry) => entry.type === type)
-      values[`recent${type.toLowerCase()}`] = lines(dated(ofType))
+      const ofType = dated(history.filter((entry) => entry.type === type)).filter(
+        ({ date }) => dayjs().diff(date, 'day') < RECENT_DAYS,
+      )
+      values[`recent${type.toLowerCase()}`] = lines(ofType)
       values[`numrecent${type.toLowerCase()}`] = ofType.length
     }
   }
@@ -106,7 +108,7 @@ function substitutionStrings(text: string, occasion: Occasion): string {
 }
 
 /** "OFFER: BIG SOFA (Leeds)" becomes "OFFER: big sofa (Leeds)". */
-function quietSubject(subject: string): string {
+function lowerCaseItem(subject: string): string {
   const [, type, item, place] = subject.match(SUBJECT_REGEX) ?? []
   return item ? `${type}: ${item.trim().toLowerCase()} (${place})` : subject.trim().toLowerCase()
 }
@@ -114,16 +116,18 @@ function quietSubject(subject: string): string {
 const correctsCase = ({ stdmsg, message }: Occasion) =>
   stdmsg.edittext === 'Correct Case' && !!(message ? message.textbody : true)
 
+function prefixOf(occasion: Occasion): string {
+  const { subjpref } = occasion.stdmsg
+  if (!occasion.message) return subjpref || 'Re:'
+  if (isEdit(occasion)) return subjpref ?? ''
+  return `${subjpref || 'Re'}: `
+}
+
 export function composeSubject(occasion: Occasion): string {
   const { stdmsg, message } = occasion
-  const { subjpref, subjsuff } = stdmsg
-  const ofPost = message && (correctsCase(occasion) ? quietSubject(message.subject) : message.subject)
-  const beginning = isEdit(occasion)
-    ? (subjpref ?? '')
-    : subjpref
-      ? `${subjpref}${message ? ': ' : ''}`
-      : 'Re: '
-  return twem(substitutionStrings(beginning + (ofPost ?? '') + (subjsuff ?? ''), occasion)).trim()
+  const ofPost = message && (correctsCase(occasion) ? lowerCaseItem(message.subject) : message.subject)
+  const subject = prefixOf(occasion) + (ofPost ?? '') + (stdmsg.subjsuff ?? '')
+  return twem(substitutionStrings(subject, occasion)).trim()
 }
 
 export function composeBody(occasion: Occasion): string {
