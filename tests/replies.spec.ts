@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
-import { loseAnswer } from './helpers/requests'
+import { crash, loseAnswer } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
 
 const CAMPING = '/message/144'
+const READ_CHAT = '**/api/chat/rooms/*/messages*'
 const SENT = "We've sent your message"
 
 const replyBox = (page: Page) => page.getByLabel('Your reply:')
@@ -76,10 +78,14 @@ test('the dialog of a card outlasts the sign-in, and a failed send keeps the tex
   expect(await replyCount(page)).toBe(1)
 })
 
-test('a reply whose answer was lost says so in full view, and is not sent again', async ({ page }) => {
+test('a reply whose answer was lost says so in full view, and is not sent again after a restart', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 360, height: 740 })
   await signIn(page, 'member', CAMPING)
-  await page.route('**/api/chatmessages', loseAnswer)
+  let sends = 0
+  await page.route('**/api/chatmessages', (route) => (sends++ ? route.continue() : loseAnswer(route)))
+  await page.route(READ_CHAT, crash)
   await replyBox(page).fill('We would love the tent')
   await sendButton(page).click()
 
@@ -88,7 +94,13 @@ test('a reply whose answer was lost says so in full view, and is not sent again'
   const { y, height } = (await failure.boundingBox())!
   expect(y + height).toBeLessThanOrEqual((await sendButton(page).boundingBox())!.y)
   await expect(replyBox(page)).toHaveValue('We would love the tent')
-  expect(await replyCount(page)).toBe(1)
+
+  await expectSaved(page, 'sentAt')
+  await page.unroute(READ_CHAT)
+  await page.reload()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  await expect(page.getByText('We would love the tent').last()).toBeVisible()
+  expect(sends).toBe(1)
 })
 
 test('a sign-in keeps half-typed text and does not send it', async ({ page }) => {

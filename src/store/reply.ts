@@ -1,20 +1,35 @@
 import { defineStore } from 'pinia'
+import type { SendAttempt } from '@/records/chat'
 
-interface ReplyState {
+interface StoredReply {
   replyMsgId: number | null
   replyMessage: string | null
   /** Milliseconds since 1970. */
   replyingAt: number | null
 }
 
+interface ReplyState extends StoredReply {
+  /** The latest attempt to send a reply, for as long as its outcome is unknown. */
+  unconfirmed?: SendAttempt
+}
+
 const KEPT_FOR_MS = 24 * 60 * 60 * 1000
 
 /** A reply to a post that is written but not sent, mostly because its author must sign in first. */
 export const useReplyStore = defineStore('reply', {
-  state: (): ReplyState => ({ replyMsgId: null, replyMessage: null, replyingAt: null }),
+  state: (): ReplyState => ({
+    replyMsgId: null,
+    replyMessage: null,
+    replyingAt: null,
+    unconfirmed: undefined,
+  }),
 
   getters: {
-    get: ({ replyMsgId, replyMessage, replyingAt }): ReplyState => ({ replyMsgId, replyMessage, replyingAt }),
+    get: ({ replyMsgId, replyMessage, replyingAt }): StoredReply => ({
+      replyMsgId,
+      replyMessage,
+      replyingAt,
+    }),
 
     /** The reply that is still to be sent. It is a function because it depends on the time. */
     pending:
@@ -24,8 +39,12 @@ export const useReplyStore = defineStore('reply', {
   },
 
   actions: {
-    set({ replyMsgId, replyMessage, replyingAt }: ReplyState) {
+    set({ replyMsgId, replyMessage, replyingAt }: StoredReply) {
       Object.assign(this, { replyMsgId, replyMessage, replyingAt })
+    },
+
+    setUnconfirmed(attempt?: SendAttempt) {
+      this.unconfirmed = attempt
     },
 
     clear() {

@@ -5,6 +5,11 @@ export interface Point {
   lng: number
 }
 
+/** The position of a record. The server sends 0 or nothing for both values where there is none. */
+export function pointOf(record?: { lat?: number | null; lng?: number | null } | null): Point | undefined {
+  return record?.lat || record?.lng ? { lat: record.lat ?? 0, lng: record.lng ?? 0 } : undefined
+}
+
 const EARTH_RADIUS_METRES = 6_371_000
 
 const toRadian = (degrees: number) => (degrees * Math.PI) / 180

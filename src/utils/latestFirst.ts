@@ -5,6 +5,9 @@ export function latestFirst<Field extends string, Entry extends { [name in Field
   records: Entry[] | null | undefined,
   field: Field,
 ): Entry[] {
-  const timeOf = (record: Entry) => Date.parse(record[field] ?? '') || 0
-  return [...(records ?? [])].sort((a, b) => timeOf(b) - timeOf(a))
+  // Each time is parsed once, since a map's list holds thousands of posts.
+  return (records ?? [])
+    .map((record) => ({ record, time: Date.parse(record[field] ?? '') || 0 }))
+    .sort((a, b) => b.time - a.time)
+    .map(({ record }) => record)
 }

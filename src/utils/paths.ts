@@ -6,6 +6,9 @@ export const siteAddress = () => settings.site || location.origin
 /** The full address of a page of the members' website. */
 export const websiteAddress = (path = '') => `https://${settings.memberSite}${path}`
 
+/** The page of a community, by its short name or its id. */
+export const explorePath = (group: string | number) => `/explore/${encodeURIComponent(group)}`
+
 export const shortUrl = (name: string) => `https://${settings.shortLinkHost}/${encodeURIComponent(name)}`
 
 /** The path inside the app that a link from outside names. A link to anywhere else has none. */

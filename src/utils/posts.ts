@@ -1,5 +1,6 @@
 import type { ModeratedUser } from '@/records/member'
 import type { Message, MessageGroup } from '@/records/message'
+import { pointOf } from './areas'
 import { SUBJECT_REGEX } from './constants'
 import { twem } from './emoji'
 
@@ -41,9 +42,8 @@ export function isWaiting({ groups }: Message) {
 }
 
 /** Where a post is on the map, if anywhere. */
-export function positionOf({ location, lat, lng }: Message): { lat: number; lng: number } | undefined {
-  if (location) return { lat: location.lat, lng: location.lng }
-  return lat || lng ? { lat: lat ?? 0, lng: lng ?? 0 } : undefined
+export function positionOf({ location, lat, lng }: Message) {
+  return pointOf(location) ?? pointOf({ lat, lng })
 }
 
 /**

@@ -1,6 +1,6 @@
 import Supercluster, { type PointFeature } from 'supercluster'
 import type { BoundingBox } from '@/records/group'
-import { isInBox, type Point } from '@/utils/areas'
+import { isInBox, pointOf, type Point } from '@/utils/areas'
 
 export interface Marker {
   id: number
@@ -44,8 +44,9 @@ function spread(markers: Marker[]) {
   const points: MarkerPoint[] = []
   let maxNudge = 0
   for (const marker of markers) {
-    const origin = { id: marker.id, lat: marker.lat ?? 0, lng: marker.lng ?? 0 }
-    if (!origin.lat && !origin.lng) continue
+    const point = pointOf(marker)
+    if (!point) continue
+    const origin = { id: marker.id, lat: point.lat, lng: point.lng }
     const spot = `${origin.lat},${origin.lng}`
     const count = (counts.get(spot) ?? 0) + 1
     counts.set(spot, count)

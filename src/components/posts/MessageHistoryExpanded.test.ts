@@ -10,6 +10,6 @@ it.each([
   [undefined, 0, []],
 ])('with %o open, %s miles away', (info, milesaway, facts) => {
   const messageOverride = { id: 1, fromuser: { ...poster, info }, milesaway, groups: [] }
-  const history = showModerator(MessageHistoryExpanded, { messageOverride })
+  const history = showModerator(MessageHistoryExpanded, { id: 1, messageOverride })
   expect(history.findAll('.d-block').map((fact) => fact.text())).toEqual(facts)
 })

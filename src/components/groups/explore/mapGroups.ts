@@ -1,6 +1,6 @@
 import type { Viewport } from '@/components/maps/useMap'
 import type { Group } from '@/records/group'
-import { getDistance, isInBox, type Point } from '@/utils/areas'
+import { getDistance, isInBox, pointOf, type Point } from '@/utils/areas'
 
 const METRES_PER_MILE = 1609.34
 
@@ -21,7 +21,8 @@ export const isInRegion = (group: Group, region: string) =>
 
 /** A large community may have a second centre. */
 function centresOf({ lat, lng, altlat, altlng }: Group): Point[] {
-  return [{ lat, lng }, ...(altlat || altlng ? [{ lat: altlat ?? 0, lng: altlng ?? 0 }] : [])]
+  const second = pointOf({ lat: altlat, lng: altlng })
+  return second ? [{ lat, lng }, second] : [{ lat, lng }]
 }
 
 /** The communities in view that offer themselves for joining at the map's centre, nearest first. */

@@ -1,13 +1,12 @@
 import type { BoundingBox } from '@/records/group'
 import type { Isochrone } from '@/records/isochrone'
 import type { Me } from '@/records/user'
-import { boxAroundPoint, boxOf, isInBox, unionOf, type Point } from '@/utils/areas'
+import { boxAroundPoint, boxOf, isInBox, pointOf, unionOf, type Point } from '@/utils/areas'
 
 const HOME_MARGIN = 0.01
 
 export function homeOf(me?: Pick<Me, 'lat' | 'lng' | 'settings'>): Point | undefined {
-  const { lat, lng } = me?.lat || me?.lng ? me : (me?.settings?.mylocation ?? {})
-  return lat || lng ? { lat: lat ?? 0, lng: lng ?? 0 } : undefined
+  return pointOf(me) ?? pointOf(me?.settings?.mylocation)
 }
 
 /** The box that covers all readable outlines. */

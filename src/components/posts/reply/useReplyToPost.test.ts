@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { OutcomeUnknownError } from '@/api/errors'
+import type { ChatMessage } from '@/records/chat'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
 import { useChatMessagesStore } from '@/store/chatmessages'
@@ -28,6 +29,7 @@ function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}
     reply,
     join: vi.spyOn(useAuthStore(), 'joinGroup').mockResolvedValue(),
     open: vi.spyOn(useChatsStore(), 'openChatToUser').mockResolvedValue(30),
+    readChat: vi.spyOn(useChatMessagesStore(), 'fetch').mockRejectedValue(lost),
     send: vi.spyOn(useChatMessagesStore(), 'send').mockResolvedValue(),
   }
 }
@@ -73,15 +75,28 @@ it('keeps the reply when there is no poster', async () => {
   expect(reply.pending()).toBeDefined()
 })
 
-it('keeps the reply when no chat opens or the send fails, but not when it may have arrived', async () => {
+it('keeps the reply when no chat opens or the send fails', async () => {
   const { replyToPost, reply, open, send } = prepare()
   open.mockRejectedValueOnce(lost)
   await expect(replyToPost()).rejects.toThrow()
   send.mockRejectedValueOnce(lost)
   await expect(replyToPost()).rejects.toBe(lost)
   expect(reply.pending()).toBeDefined()
+})
 
+it.each([
+  ['is not sent again when it is in the chat', 'Yes please \\u{1f44d}', 1],
+  ['is sent again when it is not in the chat', 'An earlier message', 2],
+])('a reply whose answer was lost %s', async (_, message, sends) => {
+  const { replyToPost, reply, readChat, send } = prepare()
   send.mockRejectedValueOnce(new OutcomeUnknownError())
   await expect(replyToPost()).rejects.toThrow(OutcomeUnknownError)
+  // Nothing is sent while the chat can't be read.
+  await expect(replyToPost()).rejects.toBe(lost)
+  expect(send).toHaveBeenCalledOnce()
+
+  readChat.mockResolvedValue({ records: [{ id: 5, userid: 1, message } as ChatMessage], context: null })
+  expect(await replyToPost()).toBe(true)
+  expect(send).toHaveBeenCalledTimes(sends)
   expect(reply.pending()).toBeUndefined()
 })

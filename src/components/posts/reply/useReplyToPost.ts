@@ -1,8 +1,9 @@
-import { isOutcomeUnknown } from '@/api/errors'
+import { computed } from 'vue'
+import { useSendMessage } from '@/components/chat/footer/useSendMessage'
+import { useShowChat } from '@/components/chat/useShowChat'
 import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
-import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
@@ -10,7 +11,6 @@ import { untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { posterIdOf } from '@/utils/posts'
 import { showToast } from '@/utils/toasts'
-import { useShowChat } from '@/components/chat/useShowChat'
 
 // The reply box and the layout both send the stored reply after a sign-in, and only one of them may.
 let sending = false
@@ -18,11 +18,18 @@ let sending = false
 export function useReplyToPost() {
   const auth = useAuthStore()
   const chats = useChatsStore()
-  const chatmessages = useChatMessagesStore()
   const messages = useMessagesStore()
   const reply = useReplyStore()
   const showChat = useShowChat()
   const { loggedIn, myid, myGroup, fetchMe } = useMe()
+
+  let roomid: number
+  // Kept in the store, so that a reply that may have arrived is looked for after a restart too.
+  const unconfirmed = computed({
+    get: () => reply.unconfirmed,
+    set: (attempt) => reply.setUnconfirmed(attempt),
+  })
+  const { send } = useSendMessage(() => roomid, unconfirmed)
 
   async function joinIfNeeded({ groups }: Message, userid: number) {
     const last = groups?.at(-1)
@@ -53,14 +60,9 @@ export function useReplyToPost() {
     }
 
     await joinIfNeeded(post, me)
-    const roomid = await chats.openChatToUser({ userid })
-    try {
-      await chatmessages.send({ roomid, message: untwem(text), refmsgid: id })
-    } catch (error) {
-      // It may have arrived, so the next start of the app must not send it again.
-      if (isOutcomeUnknown(error)) reply.clear()
-      throw error
-    }
+    roomid = await chats.openChatToUser({ userid })
+    const content = { message: untwem(text), refmsgid: id }
+    await send(content)
     reply.clear()
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     showChat(roomid)
