@@ -257,3 +257,17 @@ test('what was created shows even when the answer is lost', async ({ page }) => 
   await dialog.getByRole('button', { name: 'Cancel' }).click()
   await expect(page.getByRole('button', { name: 'Hello there' })).toBeVisible()
 })
+
+test('a message that a colleague has deleted loses its button', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openConfig(page, 'Ideas for later', 'Pending Messages')
+  const message = page.getByRole('button', { name: 'Nicely put' })
+  await expect(message).toBeVisible()
+  await actAs(page, 'support', 'DELETE', '/stdmsg', { id: 51, configid: 5 })
+
+  await message.click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByText('No such standard message')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page.getByText('no standard messages in this section').first()).toBeVisible()
+})

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { gate } from './helpers/requests'
+import { gate, loseAnswer } from './helpers/requests'
 
 const AREA = 'POLYGON((-1.5 52.5,-1.4 52.5,-1.4 52.6,-1.5 52.5))'
 
@@ -319,4 +319,17 @@ test("an alert's markup runs no script, and a group without results counts as no
 
   await button(line, 'Show Stats').click()
   await expect(region(page, 'Group Stats')).toContainText('Responded: 2, No Response: 1')
+})
+
+test('the history shows that an alert was sent although its answer was lost', async ({ page }) => {
+  await signIn(page, 'support', '/tendrix/support')
+  const tool = await openTool(page, 'Contact Group')
+  await tool.getByLabel('From:').selectOption({ label: 'support@...' })
+  await tool.getByLabel('To:').selectOption({ label: 'Birchley Trovana' })
+  await tool.getByLabel('Subject').fill('Are you there?')
+  await tool.getByLabel('Text version').fill('Please let us know.')
+  await page.route(/\/api\/alert$/, loseAnswer, { times: 1 })
+  await button(tool, 'Send').click()
+  await expect(tool.getByText('this may have gone through')).toBeVisible()
+  await expect(tool.getByRole('group', { name: 'Are you there?' })).toBeVisible()
 })

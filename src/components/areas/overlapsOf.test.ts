@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import type { Shape } from '@/utils/readShape'
 import { overlapsOf } from './overlapsOf'
-import type { Shape } from './shapes'
 
 const METRE = 1 / 111_195
 

@@ -3,7 +3,7 @@ import { feature, featureCollection } from '@turf/helpers'
 import { intersect } from '@turf/intersect'
 import type { BoundingBox } from '@/records/group'
 import { boxAround } from '@/utils/areas'
-import type { Shape } from './shapes'
+import type { Shape } from '@/utils/readShape'
 
 /** Smaller overlaps come from drawing a shared border twice. */
 const MIN_SQUARE_METRES = 500

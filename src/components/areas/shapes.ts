@@ -1,9 +1,6 @@
-import { wktToGeoJSON } from 'betterknown'
-import type { MultiPolygon, Polygon } from 'geojson'
 import type { Group } from '@/records/group'
 import type { Point } from '@/utils/areas'
-
-export type Shape = Polygon | MultiPolygon
+import { readShape, type Shape } from '@/utils/readShape'
 
 /** A community's core area (CGA) or default posting area (DPA). */
 export interface GroupArea {
@@ -11,18 +8,6 @@ export interface GroupArea {
   name: string
   wkt: string
   shape: Shape
-}
-
-/** The area that a WKT text describes. Anything else, and an unreadable text, gives none. */
-export function readShape(wkt?: string | null): Shape | undefined {
-  if (!wkt) return undefined
-  try {
-    const geometry = wktToGeoJSON(wkt)
-    const isArea = geometry?.type === 'Polygon' || geometry?.type === 'MultiPolygon'
-    return isArea && geometry.coordinates.length ? geometry : undefined
-  } catch (error) {
-    console.log('Failed to read WKT', wkt, error)
-  }
 }
 
 /** The readable areas of one kind, of the communities that are shown on maps. */

@@ -1,7 +1,7 @@
 import type { MapOptions } from '@/components/maps/useMap'
 import type { Group } from '@/records/group'
 import { boxOf } from '@/utils/areas'
-import { readShape } from './shapes'
+import { readShape } from '@/utils/readShape'
 
 const GROUP_ZOOM = 13
 

@@ -3,7 +3,8 @@ import { geoJSONToWkt } from 'betterknown'
 import { markRaw, ref } from 'vue'
 import { useMe } from '@/composables/useMe'
 import type { Location } from '@/records/location'
-import { readShape, type GroupArea, type Shape } from '../shapes'
+import { readShape, type Shape } from '@/utils/readShape'
+import type { GroupArea } from '../shapes'
 
 /** The draft of the selected area. */
 export interface Selection {

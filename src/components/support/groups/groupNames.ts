@@ -1,8 +1,7 @@
 import type { Group } from '@/records/group'
+import { compareNames } from '@/utils/compareNames'
 
 type Named = Pick<Group, 'nameshort' | 'namedisplay'>
-
-const collator = new Intl.Collator(undefined, { sensitivity: 'accent' })
 
 const canonGroupName = (name?: string | null) => name?.toLowerCase().replace(/[-_ ]/g, '')
 
@@ -13,4 +12,4 @@ export const namesDiffer = ({ nameshort, namedisplay }: Named) =>
 export const entryText = (group: Named) =>
   namesDiffer(group) ? `${group.nameshort} / ${group.namedisplay}` : group.nameshort
 
-export const byShortName = (a: Named, b: Named) => collator.compare(a.nameshort, b.nameshort)
+export const byShortName = (a: Named, b: Named) => compareNames(a.nameshort, b.nameshort)
