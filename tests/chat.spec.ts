@@ -221,10 +221,17 @@ test('a member answers a reply, is asked about the hand-over, and promises the i
   const { messages, last, box, dialog, button } = chatParts(page)
   await expect(last).toContainText('May I have it?')
 
+  await button('Photo').click()
   await box.fill('Yes, come tomorrow')
   await box.press('Enter')
   await button('Yes, I expect a reply').click()
   await expect(last).toContainText('RSVP - reply requested')
+
+  await test.step('the question waits for a photo that is being added', async () => {
+    await expect(button('Not now')).toBeHidden()
+    await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+    await expect(last.getByRole('button', { name: 'Enlarge photo' })).toBeVisible()
+  })
 
   await button('Not now').click()
   await expect(box).toBeVisible()

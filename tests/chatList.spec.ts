@@ -7,7 +7,7 @@ test('a member marks chats read and unread, and hides and blocks them', async ({
   const listing = gate()
   await page.route('**/api/chat/rooms?*', (route) => listing.opened.then(() => route.continue()))
   await signIn(page, 'member', '/chats')
-  const { list, rows, messages, button, open } = chatParts(page)
+  const { list, rows, messages, last, button, open } = chatParts(page)
   const menu = page.getByRole('link', { name: /^Chats/ })
   await expect(menu).toHaveAccessibleName('Chats, 3 unread')
   await expect(button('Mark all read')).toBeDisabled()
@@ -20,6 +20,16 @@ test('a member marks chats read and unread, and hides and blocks them', async ({
   await messages.getByText('Perfect, thank you.').click()
   await button('Mark unread').click()
   await expect(menu).toHaveAccessibleName('Chats, 1 unread')
+
+  await test.step('Mark read shows the newest message', async () => {
+    await messages.getByRole('article').first().scrollIntoViewIfNeeded()
+    await expect(last).not.toBeInViewport()
+    await button('Mark read 1').click()
+    await expect(last).toBeInViewport()
+    await last.getByText('Perfect, thank you.').click()
+    await button('Mark unread').click()
+    await expect(menu).toHaveAccessibleName('Chats, 1 unread')
+  })
 
   await button('Hide chat').click()
   await button('Confirm').click()

@@ -79,13 +79,17 @@ it('shows the chats of the console though those of the member site come later', 
   expect(ids()).toEqual([7])
 })
 
-it('brings the result of a search up to date without replacing it', async () => {
+it.each([
+  [{ search: 'sofa', summary: true }, [8, 7]],
+  [{ age: '11 September 2009' }, []],
+])('keeps what %o brought through a refresh, and takes in new chats', async (query, found) => {
   const store = useChatsStore()
-  listChats.mockResolvedValueOnce([chat(7)])
-  await store.listChats({ search: 'sofa', summary: true })
+  listChats.mockResolvedValueOnce([chat(8), chat(7)])
+  await store.listChats(query)
   listChats.mockResolvedValue([chat(1), chat(7, { unseen: 2 })])
   await store.listChats()
-  expect(ids()).toEqual([7])
+  expect(ids()).toEqual([8, 7, 1])
+  expect(store.found).toEqual(found)
   expect(store.get('7')?.unseen).toBe(2)
 
   await store.listChats({})

@@ -16,8 +16,8 @@ interface ChatsState {
   /** The chat that is open on the chats page. */
   currentChat: number | null
   unseenCount: number
-  /** The list shows what somebody searched for, or reaches further back than usual. */
-  special: boolean
+  /** The list holds chats that the usual listing may leave out: search results, or older chats. */
+  isExtended: boolean
   /** The ids that the last search found. */
   found: number[]
 }
@@ -58,7 +58,7 @@ export const savedChats = (list: Cache<ChatRoom>): Cache<ChatRoom> =>
   )
 
 export const useChatsStore = defineStore('chats', {
-  state: (): ChatsState => ({ list: {}, currentChat: null, unseenCount: 0, special: false, found: [] }),
+  state: (): ChatsState => ({ list: {}, currentChat: null, unseenCount: 0, isExtended: false, found: [] }),
 
   saved: ({ list }) => ({ list: savedChats(list) }),
 
@@ -75,15 +75,15 @@ export const useChatsStore = defineStore('chats', {
 
   actions: {
     /**
-     * Lists the chats anew. Without a query it is a refresh, as the poll and pushes ask for it: that leaves
-     * the result of a search on the screen and only brings its chats up to date.
+     * Lists the chats anew. Without a query it is a refresh, as the poll and pushes ask for it: that drops
+     * none of the chats that a search or a listing of older chats has brought.
      */
     listChats(query?: ChatListQuery): Promise<void> {
       const began = changes.now()
       const request = this.$api.chat.listChats({ chattypes: chatTypes(), ...query })
-      if (!query) return refreshes.run(request, (chats) => this.keepListed(chats, began, this.special))
+      if (!query) return refreshes.run(request, (chats) => this.keepListed(chats, began, this.isExtended))
       const listed = lists.run(request, (chats) => {
-        this.special = !!(query.search || query.age)
+        this.isExtended = !!(query.search || query.age)
         this.found = query.search ? chats.map(({ id }) => id) : []
         this.keepListed(chats, began, false)
       })
@@ -91,12 +91,9 @@ export const useChatsStore = defineStore('chats', {
       return listed
     },
 
-    keepListed(chats: ChatRoom[], began: number, onlyUpdates: boolean) {
-      if (!onlyUpdates) this.dropOthers(chats, began)
-      keep(
-        this.list,
-        changes.present(chats, began).filter(({ id }) => !onlyUpdates || this.list[id]),
-      )
+    keepListed(chats: ChatRoom[], began: number, keepsOthers: boolean) {
+      if (!keepsOthers) this.dropOthers(chats, began)
+      keep(this.list, changes.present(chats, began))
     },
 
     /** Drops what a listing leaves out, but for chats on the screen and those opened since it began. */
@@ -111,7 +108,7 @@ export const useChatsStore = defineStore('chats', {
 
     /** Keeps the list and the count of unread messages up to date from now on. */
     fetchLatestChats() {
-      this.special = false
+      this.isExtended = false
       return poll(this, () => Promise.all([this.listChats(), this.fetchUnseenCount()]), PAUSE)
     },
 

@@ -17,7 +17,7 @@ const chatsSendingText = reactive(new Set<number>())
 /** What somebody writes and attaches in the open chat. The text is a draft on this device until it is sent. */
 export function useComposer() {
   const chats = useChatsStore()
-  const { id, afterSend } = useOpenChat()
+  const { id, showLatest } = useOpenChat()
   // It is saved like the draft, so that a restart doesn't lead to a second copy.
   const unconfirmedText = useMiscValue(`chatunconfirmed-${id}` as const)
   const texts = useSendMessage(id, unconfirmedText)
@@ -70,14 +70,14 @@ export function useComposer() {
     removeFromDraft(sent)
     lastSeenText = text.value
     if (scope?.active) typing.resume()
-    afterSend()
+    showLatest()
     return true
   }
 
   async function sendAttachment(content: ChatContent) {
     unsent.value = undefined
     attaching.value = true
-    if (await attempt(() => attachments.send(content))) afterSend()
+    if (await attempt(() => attachments.send(content))) showLatest()
     else unsent.value = content
     attaching.value = false
   }

@@ -14,7 +14,7 @@ export function usePromise() {
   const messages = useMessagesStore()
   const { myid } = useMe()
   const store = useChatMessagesStore()
-  const { id: chatid, chatmessages, otheruser, afterSend } = useOpenChat()
+  const { id: chatid, chatmessages, otheruser, showLatest } = useOpenChat()
   const dialog = useDialog(() => import('@/components/myposts/promise/PromiseModal.vue'))
 
   const ouroffers = shallowRef<Message[] | null>(null)
@@ -49,7 +49,7 @@ export function usePromise() {
     const [, promised] = await Promise.all([loadOffers(), dialog.open(choices)])
     if (!promised) return
     await store.refetch({ chatid })
-    afterSend()
+    showLatest()
   }
 
   return { promise, isPromising: dialog.isOpen }

@@ -45,7 +45,13 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
     if (profile.status === 'failed') void profile.reload()
   }, POLL_INTERVAL_MS)
 
-  const sent = createEventHook()
+  const latestWanted = createEventHook()
+
+  /** Shows the newest message, and brings the chat's entry in the list up to date. */
+  function showLatest() {
+    void latestWanted.trigger()
+    void refreshAfterChange(chats.fetch({ id }))
+  }
 
   return {
     ...{ id, pov, load, chat, chatmessages, list, otheruser },
@@ -54,18 +60,14 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
       const report = otheruser.value?.spammer
       return !!report && report.collection !== 'Whitelisted'
     }),
-    onSent: sent.on,
+    onShowLatest: latestWanted.on,
 
-    /** Shows the newest message, and brings the chat's entry in the list up to date. */
-    afterSend() {
-      void sent.trigger()
-      void refreshAfterChange(chats.fetch({ id }))
-    },
+    showLatest,
 
     async markRead() {
       if (!chat.value?.unseen) return
       await chats.markSeen({ id })
-      await refreshAfterChange(chats.fetch({ id }))
+      showLatest()
     },
   }
 })

@@ -1,5 +1,5 @@
 import { until } from '@vueuse/core'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { useFailure } from '@/composables/useFailure'
 import { useKeepMounted } from '@/composables/useKeepMounted'
 import type { NewsItem } from '@/records/newsfeed'
@@ -31,7 +31,8 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
   const photo = ref(noPhoto())
   const sending = ref(false)
 
-  useKeepMounted(() => !!text.value || photo.value.choosing || !!photo.value.uploaded)
+  const isEmpty = computed(() => !text.value && !photo.value.choosing && !photo.value.uploaded)
+  useKeepMounted(() => !isEmpty.value)
 
   /** Resolves to false if an upload that was under way has failed or was cancelled. */
   async function waitForUpload() {
@@ -42,15 +43,17 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
 
   async function post() {
     const sent = text.value
+    const imageid = photo.value.uploaded?.id
     const parent = replyTo?.()
     const item = await store.send({
       message: untwem(sent),
-      imageid: photo.value.uploaded?.id,
+      imageid,
       ...(parent && { replyto: parent.id, threadhead: Number(parent.threadhead) }),
     })
-    // What was typed meanwhile stays.
+    // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
-    photo.value = noPhoto()
+    if (photo.value.uploaded?.id === imageid)
+      photo.value = photo.value.uploading ? { ...photo.value, uploaded: undefined } : noPhoto()
     if (!item)
       showToast({
         title: 'Posted',
@@ -67,5 +70,5 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     sending.value = false
   }
 
-  return { text, photo, sending, failure, send }
+  return { text, photo, isEmpty, sending, failure, send }
 }
