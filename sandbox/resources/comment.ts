@@ -28,8 +28,11 @@ export const notes = new Table<Note>(() => [
   }),
   note(2, 8, 90, 'Collects for the whole street. '.repeat(6).trim()),
   note(3, 8, 5, 'Prefers to be called in the evening.', { groupid: null, byuserid: 3 }),
+  // Most are about people who don't post, so that the queues aren't full of red notes.
   ...Array.from({ length: 57 }, (_, n) =>
-    note(4 + n, 25 + (n % 11), 6 + 3 * n, REMARKS[n % REMARKS.length]!, { groupid: 1 + (n % 2) }),
+    note(4 + n, n < 3 ? 25 + n : 21 + (n % 4), 6 + 3 * n, REMARKS[n % REMARKS.length]!, {
+      groupid: 1 + (n % 2),
+    }),
   ),
 ])
 

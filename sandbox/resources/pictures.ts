@@ -14,7 +14,7 @@ const symbol = (emoji: string) => `<text x="128" y="160" font-size="92" text-anc
 const FLOOR = '<path d="M0 168h256v88H0z" fill="#fff" opacity=".5"/>'
 const GROUP_SYMBOLS = ['🌳', '🏡', '🌻', '🏰', '🦆', '🍎', '🌾']
 
-const hue = (seed: string) => [...seed].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 360
+const hue = (seed: string) => [...seed].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 360, 7)
 
 // Pictures of people, groups and items differ by colour. `missing` is not found, to test failing pictures.
 serve('/pictures/', (path) => {
