@@ -50,6 +50,13 @@ for (const viewport of [
     expect((await button(page, 102, 'Less').boundingBox())!.y).toBe(y)
     await button(page, 102, 'Less').click()
 
+    // Near the bottom it covers the card, and a tap beside it closes it.
+    await more.evaluate((element) => element.scrollIntoView({ block: 'end', behavior: 'instant' }))
+    await more.click()
+    await expect(button(page, 102, 'Less')).toBeVisible()
+    await page.mouse.click(2, 300)
+    await expect(more).toBeVisible()
+
     expect(await page.evaluate(findMisplacedButtons)).toEqual([])
 
     const top = (await page.getByRole('button', { name: 'Top', exact: true }).boundingBox())!

@@ -20,3 +20,9 @@ it.each([
   expect(part.text()).toContain(by)
   expect(part.get('a').attributes('href')).toBe(`mailto:backup@sandbox.test${copy}`)
 })
+
+it('shows no number for a reporter whose account is gone', () => {
+  const spammer = { collection: 'Spammer', reason: 'Sells', byuserid: null, added: '2024-03-04T10:00:00Z' }
+  const part = showModerator(ModSpammer, { user: { displayname: 'Tom Barker', spammer } })
+  expect(part.text()).toMatch(/Added by\s+\d+ years ago/)
+})
