@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './helpers/app'
+import { installClock } from './helpers/clock'
 import { crash } from './helpers/requests'
 
 test('a visitor reads the terms, privacy, disclaimer and About', async ({ page }) => {
@@ -102,6 +103,31 @@ test('links to sections land on their headings, and Back closes the phone script
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(heading).toBeVisible()
+})
+
+test('Back keeps the reading position, whether it closes a dialog or returns to the page', async ({
+  page,
+}) => {
+  const position = () => page.evaluate(() => Math.round(scrollY))
+  await installClock(page)
+  await page.goto('/councils/workbest')
+  await page.getByRole('link', { name: 'Bulky waste', exact: true }).click()
+  await expect(page.locator('#bulkywaste')).toBeInViewport()
+
+  await page.getByRole('button', { name: 'example phone script' }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  const atScript = await position()
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect.poll(position).toBe(atScript)
+
+  const link = page.getByRole('link', { name: 'live stats', exact: true })
+  await link.click()
+  await expect(page).toHaveTitle('Statistics by Authority')
+  await page.goBack()
+  await expect(link).toBeInViewport()
+  await page.clock.runFor(1000)
+  await expect(link).toBeInViewport()
 })
 
 test('a video loads only when it is pressed', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { usePreferredReducedMotion, useTimeoutFn } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { isNavigationFailure, NavigationFailureType, useRoute, useRouter } from 'vue-router'
 
 // Long pages need a moment to finish their layout.
 const SETTLING_MS = 500
@@ -15,12 +15,16 @@ export function useSectionScroll() {
     document.getElementById(hash.slice(1))?.scrollIntoView({ behavior })
   }
 
-  useTimeoutFn(() => scrollTo(route.hash), SETTLING_MS)
+  useTimeoutFn(() => {
+    // A page that is not at its top was scrolled by the reader, or by Back to where they left off.
+    if (window.scrollY === 0) scrollTo(route.hash)
+  }, SETTLING_MS)
 
   // Unlike a watcher, this also runs when the same link is followed twice.
   onScopeDispose(
-    useRouter().afterEach((to, from) => {
-      if (to.path !== from.path) return
+    useRouter().afterEach((to, from, failure) => {
+      // Back is aborted when it only closes a dialog.
+      if (to.path !== from.path || isNavigationFailure(failure, NavigationFailureType.aborted)) return
       if (to.hash) scrollTo(to.hash)
       else window.scrollTo({ top: 0 })
     }),

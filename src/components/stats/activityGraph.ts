@@ -1,6 +1,6 @@
 import type { Dashboard, Figure } from '@/records/statistics'
 import { dayjs } from '@/utils/dates'
-import { within, type Period } from './figures'
+import { dayOf, within, type Period } from './figures'
 
 export type Units = 'day' | 'week' | 'month' | 'year'
 
@@ -142,7 +142,7 @@ function seriesOf(type: GraphType, figures: Dashboard): Figure[] {
 
 // Weeks begin on Monday.
 const firstDayOf = (date: string, units: Units) => {
-  const day = dayjs(date.slice(0, 10))
+  const day = dayjs(dayOf(date))
   return units === 'week' ? day.subtract((day.day() + 6) % 7, 'day') : day.startOf(units)
 }
 

@@ -31,9 +31,9 @@ export function totalsBy(keyOf: (date: string) => string, figures: Figure[]) {
   return new Map([...totals].sort(([a], [b]) => (a < b ? -1 : 1)))
 }
 
-/** A chart's rows from totals by day or by month. */
-export const chartRows = (totals: Map<string, number>, format: string): [string, number][] =>
-  [...totals].map(([date, total]) => [dayjs(date).format(format), Math.round(total)])
+/** A chart's rows from totals by month. */
+export const monthRows = (totals: Map<string, number>): [string, number][] =>
+  [...totals].map(([month, total]) => [dayjs(month).format('MMM YYYY'), Math.round(total)])
 
 /** The whole months before the current one. */
 export function lastWholeMonths(count: number, now = new Date()): Period {

@@ -1,6 +1,6 @@
 import type { ChartProps } from '@/components/widgets/chart/chart'
 import type { Dashboard, OutcomeCount } from '@/records/statistics'
-import { chartRows, dayOf, lastWholeMonths, monthOf, totalOf, totalsBy, within } from '../figures'
+import { dayOf, lastWholeMonths, monthOf, monthRows, totalOf, totalsBy, within } from '../figures'
 import { impactOf } from '../impact'
 
 /** The percentages of posts that succeeded and that were withdrawn. None without any outcomes. */
@@ -27,7 +27,7 @@ export function communityFigures(dashboard: Dashboard, now = new Date()) {
     balance,
     offers: outcomeRows(outcomes?.Offer ?? [], 'Taken'),
     wanteds: outcomeRows(outcomes?.Wanted ?? [], 'Received'),
-    weights: chartRows(totalsBy(monthOf, weights), 'MMM YYYY'),
-    members: chartRows(totalsBy(dayOf, dashboard.ApprovedMemberCount ?? []), 'D MMM YYYY'),
+    weights: monthRows(totalsBy(monthOf, weights)),
+    members: [...totalsBy(dayOf, dashboard.ApprovedMemberCount ?? [])],
   }
 }
