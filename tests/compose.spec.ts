@@ -118,6 +118,23 @@ for (const who of ['member', 'visitor'] as const) {
   })
 }
 
+test('a double tap deletes only the last item, and the first can then be cleared', async ({ page }) => {
+  await page.goto('/give')
+  await describeItem(page, 'Jam jars')
+  for (const name of ['Bread bin', 'Kettle']) {
+    await button(page, 'Add another item').click()
+    await describeItem(page, name)
+  }
+  // At the end of the page, the button is in the same place again once a form has gone.
+  await page.evaluate(() => scrollTo({ top: document.body.scrollHeight, behavior: 'instant' }))
+  await button(page, 'Delete last item').dblclick()
+  await expect(page.getByLabel('What is it?')).toHaveCount(2)
+  await button(page, 'Delete last item').click()
+  await expect(page.getByLabel('What is it?')).toHaveValue('Jam jars')
+  await button(page, 'Clear form').click()
+  await expect(page.getByLabel('What is it?')).toBeEmpty()
+})
+
 test('a post that is still on its way when My Posts opens is reported there', async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 800 })
   await signIn(page, 'member', '/give')

@@ -163,6 +163,22 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   expect((await fetchPost(page, 173)).outcomes).toHaveLength(1)
 })
 
+test('a taker whose answer was lost can be replaced by another', async ({ page }) => {
+  await signIn(page, 'member', '/mypost/171/taken')
+  const dialog = page.getByRole('dialog', { name: /Standing lamp/ })
+  const chooser = dialog.getByLabel('Please tell us who took this item:')
+  await chooser.selectOption({ index: 1 })
+  await page.route('**/api/message', loseAnswer)
+  await button(dialog, 'Mark as TAKEN').click()
+  await expect(dialog.getByRole('alert')).toBeVisible()
+  await page.unroute('**/api/message')
+  await button(dialog, 'Change').click()
+  await chooser.selectOption('Someone else')
+  await button(dialog, 'Mark as TAKEN').click()
+  await expect(dialog).toBeHidden()
+  expect((await fetchPost(page, 171)).by).toMatchObject([{ userid: null, count: 1 }])
+})
+
 test('posts that fail to load are not shown as empty lists, and can be asked for again', async ({ page }) => {
   await page.route('**/api/messages?*', crash)
   await signIn(page, 'member', '/myposts')

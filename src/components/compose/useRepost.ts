@@ -6,6 +6,7 @@ import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
 import { useComposeStore, type Draft } from '@/store/compose'
 import { twem } from '@/utils/emoji'
+import { descriptionOf } from '@/utils/posts'
 import { WIZARDS } from './wizards'
 
 // A rejected post goes back to the community that asked for changes.
@@ -48,7 +49,7 @@ export function useRepost() {
       savedBy: myid.value,
       type,
       item: twem(post.item?.name ?? '').trim(),
-      description: twem(post.textbody ?? '').trim() || null,
+      description: descriptionOf(post).trim() || null,
       availablenow: Math.max(1, post.availablenow ?? 1),
     }
     if (!(await mayReplaceDrafts(copy))) return false

@@ -20,9 +20,10 @@ export function sortedReplies(message: Message, unseenIn: (chatid: number) => nu
   )
 }
 
-function shareOfThumbsUp({ info }: User) {
+/** Only for members who are rated well enough to be singled out. */
+function shareOfThumbsDown({ info }: User) {
   const { Up = 0, Down = 0 } = info?.ratings ?? {}
-  return Up > 2 && Up > Down ? Up / (Up + Down) : undefined
+  return Up > 2 && Up > Down ? Down / (Up + Down) : undefined
 }
 
 /** The member with the lowest score, the earlier one of equals. */
@@ -37,7 +38,7 @@ export function marksOf(userid: number, repliers: User[]): string[] {
   if (repliers.length < 2) return []
   const holders = {
     Nearby: lowest(repliers, ({ info }) => info?.milesaway),
-    'Good rating': lowest(repliers, (user) => -(shareOfThumbsUp(user) ?? -Infinity)),
+    'Good rating': lowest(repliers, shareOfThumbsDown),
     'Quick reply': lowest(repliers, ({ info }) => info?.replytime || undefined),
   }
   return Object.entries(holders).flatMap(([mark, user]) => (user?.id === userid ? mark : []))

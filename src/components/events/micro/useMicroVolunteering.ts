@@ -23,7 +23,8 @@ export function useMicroVolunteering() {
   async function fetchTask(): Promise<ReadyTask | null> {
     const task = await tasks.challenge({ types: ['CheckMessage', 'PhotoRotate'] })
     if (!task) return null
-    lastAsk.value = Date.now()
+    // The member may have put the tasks off until tomorrow while this one was on its way.
+    lastAsk.value = Math.max(Date.now(), lastAsk.value ?? 0)
     if (task.type !== 'CheckMessage') {
       return ['SearchTerm', 'PhotoRotate', 'Facebook'].includes(task.type) ? task : null
     }

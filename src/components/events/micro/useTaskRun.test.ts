@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { useFakeApi } from '@/testing/stores'
+import { useMiscValue } from '@/composables/useMiscValue'
+import { later, useFakeApi } from '@/testing/stores'
 import { useTaskRun } from './useTaskRun'
 
 const TASK = { type: 'SearchTerm' as const, terms: [] }
@@ -23,6 +24,18 @@ it('ends after five tasks that count', async () => {
   }
   expect(finish).toHaveBeenCalledOnce()
   expect(challenge).toHaveBeenCalledTimes(5)
+})
+
+it('keeps "Ask again tomorrow" when the next task arrives after it', async () => {
+  const { complete, challenge } = start()
+  const [next, arrive] = later<typeof TASK>()
+  challenge.mockReturnValueOnce(next)
+  await complete(ANSWER)
+  const lastAsk = useMiscValue('microvolunteeringlastask')
+  const tomorrow = (lastAsk.value = Date.now() + 86_400_000)
+  arrive(TASK)
+  await flushPromises()
+  expect(lastAsk.value).toBe(tomorrow)
 })
 
 it('keeps a task whose answer failed', async () => {

@@ -18,12 +18,12 @@ it.each([
 })
 
 it('sends lowered and removed counts before raised ones, and no unchanged ones', () => {
-  const saved = new Map([
-    [7, 1],
-    [8, 2],
-    [9, 1],
-    [null, 1],
-  ])
+  const saved = [
+    { userid: 7, count: 1 },
+    { userid: 8, count: 2 },
+    { userid: 9, count: 1 },
+    { userid: null, count: 1 },
+  ]
   const takers = [
     { userid: 7, count: 3 },
     { userid: 8, count: 1 },

@@ -16,7 +16,8 @@ export function initialTakers(message: Message, suggested?: Taker): Taker[] {
 }
 
 /** The counts to send. Lowered ones come first, because the server refuses a total above the quantity. */
-export function changedCounts(saved: Map<number | null, number>, takers: Taker[]) {
+export function changedCounts(before: Taker[], takers: Taker[]) {
+  const saved = new Map(before.map((taker) => [takerId(taker), taker.count]))
   const counts = new Map([...saved.keys()].map((userid) => [userid, 0]))
   for (const taker of takers) counts.set(takerId(taker), taker.count)
   const changes = [...counts].map(([userid, count]) => ({ userid, count }))

@@ -3,14 +3,15 @@ import { useApi } from '@/api'
 import { useLoad } from '@/composables/useLoad'
 import type { Taker } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
-import { changedCounts, initialTakers, takerId } from './takers'
+import { changedCounts, initialTakers } from './takers'
 
 /** The editable list of who took a post's items. It starts from the server's list, never from the cache. */
 export function useTakers(id: number | undefined, suggested?: Taker) {
   const api = useApi()
   const messages = useMessagesStore()
   const takers = ref<Taker[]>([])
-  const saved = new Map<number | null, number>()
+  /** What the server holds. A second try asks again, since a request that failed may have gone through. */
+  let saved: Taker[] | undefined
 
   const post = useLoad(
     () => id,
@@ -20,7 +21,7 @@ export function useTakers(id: number | undefined, suggested?: Taker) {
     () => post.data,
     (message) => {
       if (!message) return
-      for (const taker of message.by ?? []) saved.set(takerId(taker), taker.count)
+      saved = message.by ?? []
       takers.value = initialTakers(message, suggested)
     },
     { once: true },
@@ -28,9 +29,10 @@ export function useTakers(id: number | undefined, suggested?: Taker) {
 
   async function save() {
     if (!id) return
-    for (const { userid, count } of changedCounts(saved, takers.value)) {
+    const before = saved ?? (await api.message.fetch({ id })).by ?? []
+    saved = undefined
+    for (const { userid, count } of changedCounts(before, takers.value)) {
       await (count ? messages.addBy({ id, userid, count }) : messages.removeBy({ id, userid }))
-      saved.set(userid, count)
     }
   }
 

@@ -1,7 +1,5 @@
 import type { Tryst } from '@/records/chat'
-import { dayjs, ISO_DAY } from '@/utils/dates'
-
-export const TIME = 'HH:mm'
+import { dayjs, isoDay } from '@/utils/dates'
 
 /** Saturday 5th 14:30 pm */
 export const handoverTime = ({ arrangedfor }: Tryst) => dayjs(arrangedfor).format('dddd Do HH:mm a')
@@ -9,4 +7,4 @@ export const handoverTime = ({ arrangedfor }: Tryst) => dayjs(arrangedfor).forma
 export const isOddTime = (time: string) => !!time && (time < '07:00' || time >= '21:00')
 
 /** The first and the last day on which a hand-over can be arranged. */
-export const dayRange = () => ({ min: dayjs().format(ISO_DAY), max: dayjs().add(14, 'day').format(ISO_DAY) })
+export const dayRange = () => ({ min: isoDay(dayjs()), max: isoDay(dayjs().add(14, 'day')) })

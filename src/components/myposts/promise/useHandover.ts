@@ -3,7 +3,8 @@ import { useMe } from '@/composables/useMe'
 import { useTrystStore } from '@/store/tryst'
 import { dayjs, ISO_DAY } from '@/utils/dates'
 import { logFailure } from '@/utils/logFailure'
-import { TIME } from './handover'
+
+const TIME = 'HH:mm'
 
 /** The day and time of the hand-over with a member. They show the arrangement until they are changed. */
 export function useHandover(userid: () => number, proposedDay?: string) {
