@@ -64,6 +64,40 @@ test('a suggested mail is not sent empty, and keeps what was written while other
   await expect(page.getByText('Uniforms are at the library.')).toBeVisible()
 })
 
+test('a list that was read before an approval does not undo it', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/admins')
+  const mail = page.getByRole('button', { name: /Swap day/ })
+  await mail.click()
+
+  const [approving, approval, reading, answer] = [gate(), gate(), gate(), gate()]
+  await page.route('**/api/admin', async (route) => {
+    if (route.request().postDataJSON()?.pending === 0) {
+      approving.open()
+      await approval.opened
+    }
+    await route.continue()
+  })
+  await page.getByRole('button', { name: 'Approve and Send' }).click()
+  await approving.opened
+
+  await page.route('**/api/admin?*', async (route) => {
+    const response = await route.fetch()
+    const json = await response.json()
+    // A change to another mail shows when this answer has been taken in.
+    for (const admin of json.admins) admin.subject = admin.subject.replace('garden tools', 'lawnmowers')
+    reading.open()
+    await answer.opened
+    await route.fulfill({ response, json })
+  })
+  await page.getByRole('tab', { name: 'Previous' }).click()
+  await reading.opened
+  approval.open()
+  await expect(mail).toContainText('Queued for send')
+  answer.open()
+  await expect(page.getByRole('button', { name: /lawnmowers/ })).toBeVisible()
+  await expect(mail).toContainText('Queued for send')
+})
+
 test('a mail that a colleague has corrected is shown again before it goes', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/admins')
   const card = page.locator('.card').filter({ hasText: '#1 ' })

@@ -2,7 +2,9 @@ import { defineStore } from 'pinia'
 import type { AdminChanges } from '@/api/AdminsAPI'
 import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
-import { keep, type Cache } from './cache'
+import { keep, StaleIds, type Cache } from './cache'
+
+const staleIds = new StaleIds()
 
 /** The mails from volunteers to all members of their groups, waiting and sent. */
 export const useAdminsStore = defineStore('admins', {
@@ -17,9 +19,10 @@ export const useAdminsStore = defineStore('admins', {
   actions: {
     /** Resolves to the mails of a group, or of all one's groups. */
     async fetch(query: { groupid?: number | null }): Promise<Admin[]> {
+      const began = staleIds.now()
       const admins = await this.$api.admins.fetch(query)
-      keep(this.list, admins)
-      return admins
+      keep(this.list, staleIds.present(admins, began))
+      return admins.flatMap(({ id }) => this.list[id] ?? [])
     },
 
     async edit(changes: AdminChanges) {
@@ -47,10 +50,12 @@ export const useAdminsStore = defineStore('admins', {
     },
 
     removeFromCache({ id }: { id: number }) {
+      staleIds.add(id)
       delete this.list[id]
     },
 
     change(id: number, changes: Partial<Admin>) {
+      staleIds.add(id)
       if (this.list[id]) Object.assign(this.list[id], changes)
     },
   },
