@@ -126,6 +126,43 @@ test('nothing in a description runs, and editing keeps its pictures', async ({ p
   expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
 })
 
+test('nothing that is pasted into a description runs, and its text and formatting stay', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  await page.getByRole('button', { name: 'Edit description' }).click()
+  const text = page.frameLocator('.rich-text iframe').locator('body')
+  const paste = (type: string, content: string) =>
+    text.evaluate(
+      (body, { type, content }) => {
+        const clipboardData = new DataTransfer()
+        clipboardData.setData(type, content)
+        body.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+      },
+      { type, content },
+    )
+
+  // The misnested tags get the handler past the editor's own cleaning.
+  const misnested = '<math><mtext><table><mglyph><style><!--</style><img title="--&gt;&lt;img src=1&gt;">'
+  const attack = `${misnested}<video src="/none" onloadstart="top.hacked = true"></video>`
+
+  await text.click()
+  await paste('text/html', `<b>Open daily</b>${attack}`)
+  await paste('text/plain', 'Ages 3 < 5')
+  await page.getByRole('button', { name: 'Save Description' }).click()
+
+  await expect(card(page, 'How it looks').getByText('Ages 3 < 5')).toBeVisible()
+  expect((await ashcombe(page)).description).toContain('<b>Open daily</b>')
+  expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+})
+
+test("a description can't cover the page around it", async ({ page }) => {
+  const cover = '<p style="position: fixed; inset: 0; z-index: 9999">Log in again here</p>'
+  await actAs(page, 'moderator', 'PATCH', '/group', { id: 1, description: `<p>Hello</p>${cover}` })
+  await signIn(page, 'member', '/explore/1')
+
+  const box = await page.getByText('Log in again here').boundingBox()
+  expect(box!.height).toBeLessThan(page.viewportSize()!.height / 2)
+})
+
 test.describe('with a finger', () => {
   test.use({ hasTouch: true })
 

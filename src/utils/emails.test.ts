@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { UserEmail } from '@/records/user'
-import { ownEmail } from './emails'
+import { addresseeOf, mailto, ownEmail } from './emails'
 
 const address = (email: string, more: Partial<UserEmail> = {}) => ({ id: 1, email, ...more })
 const ours = address('ours', { ourdomain: true, preferred: true })
@@ -15,3 +15,13 @@ it.each([
 ])('shows moderators %s', (_, emails, shown) => {
   expect(ownEmail(emails)).toBe(shown)
 })
+
+it.each(['jo@a.test', 'r&d+100%@a.test', 'jo@a.test?bcc=spy@b.test&body=Hello#top', 'jo@a.test%3Fcc=spy'])(
+  'links to %s as an address and nothing more',
+  (email) => {
+    const link = new URL(`${mailto(email)}?subject=Hello`)
+    expect(decodeURIComponent(link.pathname)).toBe(email)
+    expect(link.search).toBe('?subject=Hello')
+    expect(addresseeOf(link.href)).toBe(email)
+  },
+)

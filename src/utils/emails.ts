@@ -5,3 +5,10 @@ export function ownEmail(emails?: UserEmail[] | null): string | undefined {
   const own = (emails ?? []).filter(({ email, ourdomain }) => email && !ourdomain)
   return (own.findLast(({ preferred }) => preferred) ?? own[0])?.email
 }
+
+/** The link that writes to an address. The encoded characters would let an address add fields, such as `bcc`. */
+export const mailto = (address: string) => `mailto:${address.replace(/[?&#%]/g, encodeURIComponent)}`
+
+/** The address to which a link writes; nothing for any other kind of link. */
+export const addresseeOf = (link: string) =>
+  /^mailto:([^?]*)/.exec(link)?.[1]?.replace(/%(3F|26|23|25)/g, decodeURIComponent)

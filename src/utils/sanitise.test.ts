@@ -12,6 +12,7 @@ it.each([
   ['<p style="background:u\\72l(https://spy.test)">ok</p>', '<p>ok</p>'],
   ['<p style="color: red">ok</p>', '<p style="color: red">ok</p>'],
   ['<form action="https://spy.test">ok</form>', 'ok'],
+  ['<label for="v-1">ok</label>', 'ok'],
   ['<map name="m"><area shape="default" href="https://spy.test"></map>ok', 'ok'],
 ])('makes %s safe', (markup, safe) => expect(sanitise(markup)).toBe(safe))
 

@@ -5,6 +5,8 @@ const FORBIDDEN = [
   'form',
   'input',
   'button',
+  // A label can press any control of the app by its id.
+  'label',
   'textarea',
   'select',
   'svg',
@@ -39,3 +41,7 @@ export const sanitise = (markup: string) => purify.sanitize(markup, { FORBID_TAG
 /** Markup made safe for its author to edit: nothing in it runs, but its pictures and styles stay. */
 export const withoutScripts = (markup: string) =>
   DOMPurify.sanitize(markup, { ADD_ATTR: ['target'], FORCE_BODY: true })
+
+/** The same for the body of a pasted page. It returns nodes, since changing a cleaned text can make it unsafe. */
+export const pastedWithoutScripts = (markup: string) =>
+  DOMPurify.sanitize(markup, { ADD_ATTR: ['target'], RETURN_DOM_FRAGMENT: true })

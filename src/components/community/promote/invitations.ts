@@ -1,4 +1,5 @@
 import type { Contact } from '@/phone'
+import { mailto } from '@/utils/emails'
 import type { IconName } from '@/utils/icons'
 import { uniqueBy } from '@/utils/uniqueBy'
 
@@ -31,9 +32,6 @@ function phonesOf(contact: Contact): Recipient[] {
   }))
   return uniqueBy(phones, 'address').filter(({ address }) => address)
 }
-
-// These characters would end the address and begin the link's own fields.
-const mailto = (address: string) => `mailto:${address.replace(/[?&#%]/g, encodeURIComponent)}`
 
 /** The ways in which a contact can be sent a text, each with a link for every number or address. */
 export function invitationsFor(contact: Contact, invitation: string): Channel[] {

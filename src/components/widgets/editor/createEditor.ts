@@ -3,7 +3,7 @@ import 'jodit/es2021/jodit.min.css'
 import 'jodit/esm/plugins/clean-html/clean-html.js'
 import 'jodit/esm/plugins/paste/paste.js'
 import 'jodit/esm/plugins/source/source.js'
-import { withoutScripts } from '@/utils/sanitise'
+import { pastedWithoutScripts, withoutScripts } from '@/utils/sanitise'
 
 const BUTTONS = ['source', 'bold', 'italic', 'underline', 'paragraph', 'ul', 'ol', 'link', 'image', 'undo']
 
@@ -32,5 +32,7 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
     sourceEditor: 'area',
     beautifyHTML: false,
     cleanHTML: { sanitizer: withoutScripts, replaceOldTags: false, removeEmptyElements: false },
+    // The library inserts what is pasted or dropped before it cleans it, by when its handlers have run.
+    events: { beforePasteInsert: pastedWithoutScripts },
   })
 }
