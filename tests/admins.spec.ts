@@ -22,7 +22,7 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
   await create.getByLabel('Body of ADMIN:').fill('Come along on Saturday.')
   // The list is opened while the mail is still on its way.
   const sending = gate()
-  await page.route('**/api/admin', (route) => sending.opened.then(() => route.continue()), { times: 1 })
+  await page.route('**/api/admin', sending.hold, { times: 1 })
   await send.dblclick()
   const listed = page.waitForResponse('**/api/admin?*')
   await page.getByRole('tab', { name: /Pending/ }).click()

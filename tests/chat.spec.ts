@@ -98,7 +98,7 @@ test('a message is neither lost nor sent twice', async ({ page }) => {
 
   await test.step('a second press sends nothing, and what is typed meanwhile stays', async () => {
     const held = gate()
-    await page.route('**/api/chatmessages', (route) => held.opened.then(() => route.continue()), { times: 1 })
+    await page.route('**/api/chatmessages', held.hold, { times: 1 })
     await send.dblclick()
     await box.fill('FirstSecond')
     held.open()

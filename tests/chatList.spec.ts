@@ -5,7 +5,7 @@ import { gate } from './helpers/requests'
 test('a member marks chats read and unread, and hides and blocks them', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 800 })
   const listing = gate()
-  await page.route('**/api/chat/rooms?*', (route) => listing.opened.then(() => route.continue()))
+  await page.route('**/api/chat/rooms?*', listing.hold)
   await signIn(page, 'member', '/chats')
   const { list, rows, messages, last, button, open } = chatParts(page)
   const menu = page.getByRole('link', { name: /^Chats/ })

@@ -116,7 +116,7 @@ test('one action runs at a time, and a message that a colleague has decided leav
   await find(37001)
   await decide(page, 37001, 'Reject')
   const slow = gate()
-  await page.route('**/api/chatmessages*', (route) => slow.opened.then(() => route.continue()))
+  await page.route('**/api/chatmessages*', slow.hold)
   await press(37001, 'Approve - Not Spam')
   await expect(card(37001).locator('footer').getByRole('button', { name: 'Delete' })).toBeDisabled()
   slow.open()

@@ -32,7 +32,7 @@ test('a member offers two items, which then wait for a moderator', async ({ page
 
   // The photo is held back until the name has been emptied and a second uploader has opened.
   const upload = gate()
-  await page.route('**/api/image', (route) => upload.opened.then(() => route.continue()))
+  await page.route('**/api/image', upload.hold)
   await button(page, 'Add photos').click()
   await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
   await page.getByLabel('What is it?').fill('')
@@ -141,7 +141,7 @@ test('a post that is still on its way when My Posts opens is reported there', as
   await describeItem(page, 'Bread bin')
   await goToLastStep(page)
   const posting = gate()
-  await page.route('**/api/message', (route) => posting.opened.then(() => route.continue()))
+  await page.route('**/api/message', posting.hold)
   await button(page, 'Trovana it!').click()
   await expect(page.getByRole('progressbar')).toBeVisible()
   await page.getByRole('link', { name: /My Posts/ }).click()

@@ -42,7 +42,7 @@ test('a moderator clears the member review, and its cards stay', async ({ page }
 
 test("the moderator's own communities come first, also when they arrive after the list", async ({ page }) => {
   const session = gate()
-  await page.route('**/api/session*', (route) => session.opened.then(() => route.continue()))
+  await page.route('**/api/session*', session.hold)
   await signIn(page, 'moderator', '/tendrix/members/review')
   const first = cardOf(page, 'Rosa Lind').getByRole('region').first()
   await expect(first).toBeVisible()
@@ -92,7 +92,7 @@ test('a moderator reviews stories, and a second tap does not land on the next on
 test('a moderator reads the feedback and marks the rest as seen', async ({ page }) => {
   // A card that stays in view is marked as seen, and would not be new any more in the next list.
   const marks = gate()
-  await page.route('**/api/memberships', (route) => marks.opened.then(() => route.continue()))
+  await page.route('**/api/memberships', marks.hold)
   await signIn(page, 'moderator', '/tendrix/members/feedback')
   await expect(menuEntry(page, 'feedback')).toContainText('7')
   await expect(page.getByText('over the last year across your communities.')).toBeVisible()

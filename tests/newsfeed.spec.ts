@@ -44,7 +44,7 @@ for (const width of [390, 1280]) {
 
       // The thread is posted while its photo is still on the way.
       const upload = gate()
-      await page.route('**/api/image*', (route) => upload.opened.then(() => route.continue()))
+      await page.route('**/api/image*', upload.hold)
       await button(page, 'Add photo').click()
       await page.locator('input[type=file]').setInputFiles(PHOTO)
       await button(page, 'Post it!').dblclick()

@@ -286,7 +286,7 @@ test('a merge is confirmed although it takes away the card that it was started f
 
 test('the editor of an alert moves nothing when it arrives', async ({ page }) => {
   const library = gate()
-  await page.route('**/createEditor-*.js', (route) => library.opened.then(() => route.continue()))
+  await page.route('**/createEditor-*.js', library.hold)
   await signIn(page, 'support', '/tendrix/support')
   const tool = await openTool(page, 'Contact Group')
   const editor = tool.getByRole('group', { name: 'HTML version' })

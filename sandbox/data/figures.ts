@@ -1,7 +1,7 @@
 // Generated daily statistics, the same at every start.
 import type { Figure } from '../../src/records/statistics'
+import { MS_PER_DAY } from './network'
 
-const MS_PER_DAY = 86_400_000
 const MONTHS = 13
 
 /** One group has no figures, and one always has one post a day. */

@@ -214,8 +214,10 @@ export const isActive = ({ mysettings }: SandboxMembership) =>
 
 export const mustModerate = (person: Person, groupid: number) => moderates(person, groupid) || deny()
 
+export const isVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0
+
 /** For moderators' resources that belong to no group. */
-export const mustVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0 || deny()
+export const mustVolunteer = (person: Person) => isVolunteer(person) || deny()
 
 /** Whether a group belongs to the list that a moderator asks for: one group's, or that of all their own. */
 export function moderatedListOf(call: Call): (groupid?: number | null) => boolean {

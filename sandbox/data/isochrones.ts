@@ -10,7 +10,7 @@ export interface Area {
   nickname: string | null
   minutes: number
   transport: Transport | null
-  /** The outline is invalid until the next change computes it again. */
+  /** An unreadable outline, sent in place of the computed one until the area is changed. */
   polygon?: string
 }
 

@@ -72,7 +72,8 @@ const KINDS: [type: string, subtype: string, text?: string][] = [
 ]
 
 const DONE_BY_MEMBERS = /Joined|Applied|Received|repost|Repost|Outcome|Log|Created|Off$|PostcodeChange/
-const WITH_MAIL = ['Rejected', 'Replied', 'Mailed']
+/** The entries for which a moderator has written to a member. */
+export const MOD_MAILS = ['Rejected', 'Replied', 'Mailed']
 
 /** Some posts, and who made them. The last one is gone. */
 const POSTS = [
@@ -95,7 +96,7 @@ function sample(n: number): Event {
   const isNobody = n % 19 === 18
   const who = isNobody ? {} : { userid, byuserid: DONE_BY_MEMBERS.test(subtype) ? userid : volunteer }
   const groupid = n % 23 === 22 ? undefined : n % 5 === 4 ? 2 : 1
-  const stdmsgid = WITH_MAIL.includes(subtype) ? 2 : undefined
+  const stdmsgid = MOD_MAILS.includes(subtype) ? 2 : undefined
 
   const about: Record<string, Partial<Event>> = {
     Group: { ...who, groupid, msgid: subtype === 'Autoapproved' ? msgid : undefined },

@@ -78,10 +78,13 @@ export class Table<Entry extends Row> {
   }
 }
 
-const UNITS = { minutes: 60_000, hours: 3_600_000, days: 86_400_000 }
+export const MS_PER_DAY = 86_400_000
+const UNITS = { minutes: 60_000, hours: 3_600_000, days: MS_PER_DAY }
+
+export type Age = Partial<Record<keyof typeof UNITS, number>>
 
 /** A time before now, as the server writes it: `ago({ days: 2 })`. */
-export function ago(age: Partial<{ [unit in keyof typeof UNITS]: number }>): string {
+export function ago(age: Age): string {
   const milliseconds = Object.entries(age).reduce(
     (sum, [unit, count]) => sum + count * UNITS[unit as keyof typeof UNITS],
     0,

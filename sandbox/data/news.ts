@@ -1,7 +1,7 @@
 import type { NewsItem, Notification } from '../../src/records/newsfeed'
 import type { User } from '../../src/records/user'
 import { communityevents, happeningRecord, volunteerings } from './happenings'
-import { isSupport, moderatedBy } from './groups'
+import { isVolunteer } from './groups'
 import { publicRecord } from './members'
 import { now, Table } from './network'
 import { absolute, people, type Person } from './people'
@@ -56,8 +56,6 @@ export function notify(userid: number, type: string, fromuser: number, newsfeedi
   if (userid === fromuser) return
   notifications.add({ userid, type, fromuser, newsfeedid, seen: false, timestamp: now() })
 }
-
-export const isVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0
 
 /** Hidden items are for volunteers and whoever wrote them. */
 export const maySee = (item: StoredNews, person: Person) =>

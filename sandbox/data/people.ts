@@ -5,8 +5,7 @@ import type { Me } from '../../src/records/user'
 import { ago, generate, now, Table } from './network'
 import { locations } from './places'
 
-type Observed =
-  'activedistance' | 'engagement' | 'forgotten' | 'ljuserid' | 'suspectreason' | 'tnuserid' | 'tnuserid'
+type Observed = 'activedistance' | 'engagement' | 'forgotten' | 'ljuserid' | 'suspectreason' | 'tnuserid'
 
 /** Somebody of the sample network, with what only the server knows. */
 export interface Person extends Me, Pick<ModeratedUser, Observed> {

@@ -3,13 +3,12 @@ import type { Attachment, Message, Reply } from '../../src/records/message'
 import { chatMessages, rooms, type StoredMessage } from './chats'
 import { groups, membershipOf, moderates } from './groups'
 import { moderatedRecord, publicRecord } from './members'
+import { MS_PER_DAY } from './network'
 import { absolute, people, type Person } from './people'
 import { locations } from './places'
 import { daysSince, posts, type Entry, type Post } from './posts'
 import { milesBetween, profileOf } from './profiles'
 import type { Call } from '../server/server'
-
-const DAY = 86_400_000
 
 const isMine = (post: Post, visitor?: Person) => !!visitor && post.fromuser === visitor.id
 
@@ -54,7 +53,7 @@ function ownPart(post: Post, call: Call): Partial<Message> {
   const [entry] = post.entries
   const pause =
     groups.get(entry?.groupid)?.settings?.reposts?.[post.type === 'Wanted' ? 'wanted' : 'offer'] ?? 3
-  const canrepostat = entry && new Date(Date.parse(entry.arrival) + pause * DAY).toISOString()
+  const canrepostat = entry && new Date(Date.parse(entry.arrival) + pause * MS_PER_DAY).toISOString()
   return {
     mine: true,
     canedit: true,

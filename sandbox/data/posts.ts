@@ -2,7 +2,7 @@ import type { Time } from '../../src/records/common'
 import type { PostingHistory } from '../../src/records/member'
 import type { Attachment, Message, PostCollection, PostType } from '../../src/records/message'
 import { groups } from './groups'
-import { Table } from './network'
+import { MS_PER_DAY, Table } from './network'
 import type { Person } from './people'
 import { locations } from './places'
 import { countQueue } from './work'
@@ -70,7 +70,7 @@ export const photo = (id: number, name: string): Attachment => {
   return { id, path, paththumb: path }
 }
 
-/** How far photos like that one have been turned to the left, in degrees. */
+/** How far the sample photos have been turned to the left, in degrees. */
 export const rotations = new Table<{ id: number; path: string; turned: number }>(() => [])
 
 /** A photo that somebody has uploaded. */
@@ -83,8 +83,6 @@ export const posts = new Table<Post>()
 
 export const entryOn = (post: Post, groupid: number) =>
   post.entries.find((entry) => entry.groupid === groupid)
-
-const MS_PER_DAY = 86_400_000
 
 export const daysSince = (time: Time) => Math.floor((Date.now() - Date.parse(time)) / MS_PER_DAY)
 

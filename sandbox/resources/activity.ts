@@ -1,4 +1,5 @@
 import type { HandOver, RecentPost } from '../../src/records/activity'
+import { isInBox } from '../../src/utils/areas'
 import { groups } from '../data/groups'
 import { absolute, people } from '../data/people'
 import { photo, posts } from '../data/posts'
@@ -52,10 +53,9 @@ const handOvers = (call: Call): HandOver[] => [
 
 resource('/visualise', {
   GET: open((call) => {
-    const [south, west] = [call.number('swlat'), call.number('swlng')]
-    const [north, east] = [call.number('nelat'), call.number('nelng')]
-    const found = handOvers(call).filter(
-      ({ fromlat, fromlng }) => fromlat >= south && fromlat <= north && fromlng >= west && fromlng <= east,
+    const box = call.box()
+    const found = handOvers(call).filter(({ fromlat, fromlng }) =>
+      isInBox({ lat: fromlat, lng: fromlng }, box),
     )
     const { entries, context } = call.page(found)
     return { list: entries, context }

@@ -33,7 +33,7 @@ function listOf(person: Person, types: string[]): Listed[] {
     .map((room) => ({ room, messages: messagesFor(room, person, byRoom.get(room.id)) }))
 }
 
-/** The oldest day that a list reaches back to; a search looks through everything. */
+/** Which chats a list holds: those with recent messages, or all that a search finds. */
 function isListed(call: Call): (chat: Listed) => boolean {
   const search = call.optionalText('search')?.toLowerCase()
   if (search) {

@@ -16,13 +16,13 @@ import { banOf, publicRecord } from '../data/members'
 import { now } from '../data/network'
 import { people } from '../data/people'
 import { posts } from '../data/posts'
-import { deny, refuse, resource, type Call } from '../server/server'
+import { deny, idKey, refuse, resource, type Call } from '../server/server'
 import { spammers } from '../data/spammers'
 
 const BANNED = 4
 
 /** Pages continue from a message id and not from an offset, because messages keep arriving. */
-const byDate = ({ date, id }: StoredMessage) => `${date} ${String(id).padStart(12, '0')}`
+const byDate = ({ date, id }: StoredMessage) => `${date} ${idKey(id)}`
 
 const usersOf = (messages: { userid: number }[], { origin }: Call) =>
   Object.fromEntries(

@@ -1,6 +1,6 @@
 import type { Dashboard, HeatPoint } from '../../src/records/statistics'
 import { asTexts, byMonth, chance, series, total, type Period } from '../data/figures'
-import { groups, isActive, isSupport, memberships, moderatedBy } from '../data/groups'
+import { groups, isActive, isVolunteer, memberships } from '../data/groups'
 import { ago, generate, now } from '../data/network'
 import { absolute, people } from '../data/people'
 import { posts } from '../data/posts'
@@ -31,7 +31,7 @@ const latestPosts = () => [
   topic(6, 'Hugh', 'Hello', 'I am new here.'),
 ]
 
-/** How often the people or posts of a list come up, the busiest first. */
+/** The entries with the highest counts, the highest first. */
 const busiest = <Entry>(entries: Entry[], countOf: (entry: Entry) => number) =>
   entries.sort((a, b) => countOf(b) - countOf(a)).slice(0, LONGEST_LIST)
 
@@ -194,8 +194,10 @@ resource('/dashboard', {
   GET: open((call) => {
     if (call.flag('heatmap')) return { heatmap: heatmap() }
     const { visitor } = call
-    const isVolunteer = visitor && (isSupport(visitor) || moderatedBy(visitor).length > 0)
-    const components: Partial<Components> = { ...forAll, ...(isVolunteer && forVolunteers) }
+    const components: Partial<Components> = {
+      ...forAll,
+      ...(visitor && isVolunteer(visitor) && forVolunteers),
+    }
     const period = { start: call.text('start'), end: call.text('end') }
     const question = { call, groupids: groupsAsked(call), period }
     const names = call.list<keyof Dashboard>('components').filter((name) => components[name])

@@ -44,8 +44,6 @@ const FOR_SUPPORT = [
   ],
 ]
 
-const isVolunteer = ({ role }: { role: string }) => role !== 'Member'
-
 function find(id: string): Group {
   const name = id.toLowerCase()
   const group = /^\d+$/.test(id)
@@ -57,7 +55,7 @@ function find(id: string): Group {
 function whole(call: Call) {
   const { cga, dpa, sponsors, ...group } = find(call.text('id'))
   const members = membersOf(group.id)
-  const volunteers = members.filter(isVolunteer)
+  const volunteers = members.filter(({ role }) => role !== 'Member')
   return {
     ...group,
     profile: absolute(group.profile ?? undefined, call.origin),

@@ -10,7 +10,7 @@ import {
 } from '../data/happenings'
 import { now, type Table } from '../data/network'
 import { uploaded } from '../data/posts'
-import { deny, open, refuse, resource, type Call } from '../server/server'
+import { deny, idKey, open, refuse, resource, type Call } from '../server/server'
 import { countQueue, countWork } from '../data/work'
 
 const FIELDS = [
@@ -83,7 +83,7 @@ function happenings(path: string, counter: WorkCounter, table: Table<StoredHappe
     GET: open((call) => {
       const name = path.slice(1)
       if (call.has('id')) return { [name]: happeningRecord(find(call), path, call) }
-      const keyOf = ({ id }: StoredHappening) => String(id).padStart(9, '0')
+      const keyOf = ({ id }: StoredHappening) => idKey(id)
       const found = call.flag('pending') ? waiting(call) : live(call)
       const { entries, context } = call.pageAfter(
         found.sort((a, b) => b.id - a.id),

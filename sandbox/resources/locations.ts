@@ -1,11 +1,12 @@
 import type { Location } from '../../src/records/location'
+import { isInBox } from '../../src/utils/areas'
 import { groups, mustModerate, mustVolunteer } from '../data/groups'
 import { areas, changedMappings, locations } from '../data/places'
 import { open, refuse, resource, type Call } from '../server/server'
 
 // About 20 miles.
 const NEAR = 0.3
-// Later groups are left out, so that they don't displace the ones that samples and tests rely on.
+// The generated groups begin at this id. They are left out, so that they don't displace the ones that samples and tests rely on.
 const HAND_MADE = 1000
 
 type Point = Pick<Location, 'lat' | 'lng'>
@@ -26,9 +27,8 @@ const withGroups = (place: Location): Location => ({
 const plain = (name: string) => name.replace(/\s/g, '').toUpperCase()
 
 function within(call: Call) {
-  const [south, west] = [call.number('swlat'), call.number('swlng')]
-  const [north, east] = [call.number('nelat'), call.number('nelng')]
-  const isInside = ({ lat, lng }: Point) => lat >= south && lat <= north && lng >= west && lng <= east
+  const box = call.box()
+  const isInside = (point: Point) => isInBox(point, box)
   return {
     locations: areas
       .where(isInside)

@@ -1,10 +1,10 @@
 import type { Log, LogMessage, LogUser } from '../../src/records/log'
 import { groups, moderatedListOf, mustVolunteer } from '../data/groups'
-import { events, type Event } from '../data/logs'
+import { events, MOD_MAILS, type Event } from '../data/logs'
 import { membershipsOf, tellModerators } from '../data/members'
 import { people } from '../data/people'
 import { posts } from '../data/posts'
-import { refuse, resource, type Call } from '../server/server'
+import { idKey, refuse, resource, type Call } from '../server/server'
 import { configs, stdmsgs } from './modconfig'
 
 function groupPart(id?: number) {
@@ -47,8 +47,6 @@ function record({ userid, byuserid, groupid, stdmsgid, configid, ...event }: Eve
   }
 }
 
-const MOD_MAILS = ['Rejected', 'Replied', 'Mailed']
-
 const isModMail =
   (id: number) =>
   ({ userid, subtype }: Event) =>
@@ -88,7 +86,7 @@ resource('/logs', {
     const found = events
       .where((event) => isAsked(event) && (!words || matches(event, words)))
       .sort((a, b) => b.id - a.id)
-    const { entries, context } = call.pageAfter(found, ({ id }) => String(id).padStart(9, '0'))
+    const { entries, context } = call.pageAfter(found, ({ id }) => idKey(id))
     return { logs: entries.map(record), context }
   },
 })

@@ -16,7 +16,7 @@ import { now } from '../data/network'
 import { people, type Person } from '../data/people'
 import { posts } from '../data/posts'
 import { groupOfPair, relatedPairs } from '../data/related'
-import { refuse, resource, type Call } from '../server/server'
+import { idKey, refuse, resource, type Call } from '../server/server'
 import { countQueue } from '../data/work'
 import { notes } from './comment'
 
@@ -70,7 +70,7 @@ const rowsOf = (found: SandboxMembership[]): Row[] =>
     return person ? { membership, person } : []
   })
 
-const keyOf = ({ membership: { added, id } }: Row) => `${added} ${String(id).padStart(9, '0')}`
+const keyOf = ({ membership: { added, id } }: Row) => `${added} ${idKey(id)}`
 
 const latestFirst = (a: Row, b: Row) => (keyOf(a) < keyOf(b) ? 1 : -1)
 
@@ -113,7 +113,7 @@ function flagged(call: Call) {
 function related(call: Call) {
   const isAsked = moderatedListOf(call)
   const pairs = relatedPairs.where((pair) => isAsked(groupOfPair(pair)))
-  const { entries, context } = call.pageAfter(pairs.reverse(), ({ id }) => String(id).padStart(9, '0'))
+  const { entries, context } = call.pageAfter(pairs.reverse(), ({ id }) => idKey(id))
   const seen = (id: number) => ({ ...moderatedRecord(people.get(id)!, call), userid: id })
   return { members: entries.map(({ user1, user2 }) => ({ ...seen(user2), relatedto: seen(user1) })), context }
 }

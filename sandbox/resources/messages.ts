@@ -1,11 +1,12 @@
 import type { Time } from '../../src/records/common'
 import type { MapMessage, PostCollection, PostType } from '../../src/records/message'
+import { isInBox } from '../../src/utils/areas'
 import { isSupport, membershipOf, moderatedBy, moderatedListOf } from '../data/groups'
 import { reaches, travelAreas } from '../data/isochrones'
 import { people } from '../data/people'
 import { entriesFor, postRecord } from '../data/postRecord'
 import { daysSince, needsReview, posts, type Post } from '../data/posts'
-import { open, refuse, resource, type Call } from '../server/server'
+import { idKey, open, refuse, resource, type Call } from '../server/server'
 
 interface Listed {
   post: Post
@@ -84,9 +85,8 @@ const searches: Record<string, (call: Call, words: string) => Listed[]> = {
 }
 
 function inBounds(call: Call) {
-  const [south, west] = [call.number('swlat'), call.number('swlng')]
-  const [north, east] = [call.number('nelat'), call.number('nelng')]
-  return ({ lat, lng }: MapMessage) => lat >= south && lat <= north && lng >= west && lng <= east
+  const box = call.box()
+  return (message: MapMessage) => isInBox(message, box)
 }
 
 const inMyGroups = (call: Call) => (message: MapMessage) => !!membershipOf(call.me.id, message.groupid)
@@ -136,7 +136,7 @@ resource('/messages', {
     const words = call.optionalText('search') ?? ''
     const types = call.list<PostType>('types')
     const found = subaction ? (searches[subaction] ?? refuse('Unknown subaction'))(call, words) : listed(call)
-    const keyOf = ({ post, time }: Listed) => `${time} ${String(post.id).padStart(9, '0')}`
+    const keyOf = ({ post, time }: Listed) => `${time} ${idKey(post.id)}`
     const sorted = found
       .filter(({ post }) => !types.length || types.includes(post.type))
       .sort((a, b) => (keyOf(a) < keyOf(b) ? 1 : -1))

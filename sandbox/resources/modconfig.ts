@@ -1,5 +1,5 @@
 import type { ModConfig, StdMsg, StdMsgAction } from '../../src/records/modconfig'
-import { groups, isSupport, memberships, moderatedBy, mustVolunteer } from '../data/groups'
+import { groups, isSupport, isVolunteer, memberships, moderatedBy, mustVolunteer } from '../data/groups'
 import { Table } from '../data/network'
 import { people, type Person } from '../data/people'
 import { deny, refuse, resource, type Call } from '../server/server'
@@ -140,7 +140,7 @@ const usesOf = ({ id }: Config) =>
   )
 
 function reasonToSee(config: Config, me: Person): Partial<ModConfig> | undefined {
-  if (!isSupport(me) && !moderatedBy(me).length) return undefined
+  if (!isVolunteer(me)) return undefined
   if (Number(config.createdby) === me.id) return { cansee: 'Created' }
   if (!config.createdby) return { cansee: 'Default' }
   const use = sharing(config, me)

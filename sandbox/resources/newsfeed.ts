@@ -1,10 +1,9 @@
 import type { NewsItem } from '../../src/records/newsfeed'
-import { groups, memberships, mustVolunteer } from '../data/groups'
+import { groups, isVolunteer, memberships, mustVolunteer } from '../data/groups'
 import { now, Table } from '../data/network'
 import {
   authorRecord,
   authorsOf,
-  isVolunteer,
   maySee,
   news,
   newsRecord,

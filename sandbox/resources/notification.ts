@@ -1,7 +1,7 @@
 import { publicRecord } from '../data/members'
 import { news, notifications, type StoredNotification } from '../data/news'
 import { people } from '../data/people'
-import { refuse, resource, type Call } from '../server/server'
+import { idKey, refuse, resource, type Call } from '../server/server'
 
 const CHUNK = 10
 
@@ -23,7 +23,7 @@ resource('/notification', {
     const newestFirst = mine(call).sort((a, b) => b.timestamp.localeCompare(a.timestamp) || b.id - a.id)
     const { entries, context } = call.pageAfter(
       newestFirst,
-      ({ timestamp, id }) => `${timestamp} ${String(id).padStart(9, '0')}`,
+      ({ timestamp, id }) => `${timestamp} ${idKey(id)}`,
       CHUNK,
     )
     return { notifications: entries.map((one) => record(one, call)), context }

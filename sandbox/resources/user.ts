@@ -2,9 +2,9 @@ import type { User } from '../../src/records/user'
 import { ratings } from '../data/feedback'
 import {
   isSupport,
+  isVolunteer,
   membershipOf,
   memberships,
-  moderatedBy,
   moderates,
   mustModerate,
   mustSupport,
@@ -20,8 +20,6 @@ import { spammerWarning } from '../data/spammers'
 import { deny, open, refuse, resource, type Call } from '../server/server'
 import { supportedRecord } from '../data/support'
 import { myRecord } from './session'
-
-const isVolunteer = (person: Person) => isSupport(person) || moderatedBy(person).length > 0
 
 /** Somebody as far as the asker may see them. */
 function seen(person: Person, call: Call): User {

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Context } from '../../src/records/common'
+import type { BoundingBox } from '../../src/records/group'
 import { signedInBy } from './sessions'
 import type { Person } from '../data/people'
 
@@ -74,6 +75,16 @@ export class Call {
     return value && typeof value === 'object' ? (Object.values(value) as Entry[]) : []
   }
 
+  /** The part of the map that is asked for. */
+  box(): BoundingBox {
+    return {
+      swlat: this.number('swlat'),
+      swlng: this.number('swlng'),
+      nelat: this.number('nelat'),
+      nelng: this.number('nelng'),
+    }
+  }
+
   /** Of the fields that were sent, those that may be changed. */
   pick(...names: string[]): Fields {
     return Object.fromEntries(
@@ -103,6 +114,9 @@ export class Call {
     return { entries: page, context: page.length ? { last: keyOf(page.at(-1)!) } : context }
   }
 }
+
+/** An id as a text that sorts like the number, for the keys of `pageAfter`. */
+export const idKey = (id: number) => String(id).padStart(12, '0')
 
 type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 type Handler = ((call: Call) => object | void | Promise<object | void>) & { open?: boolean }

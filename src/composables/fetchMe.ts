@@ -24,7 +24,7 @@ export function createFetchMe() {
 
   return async function fetchMe(asked: UserComponent[], hitServer = false): Promise<void> {
     const components: UserComponent[] = misc.get('tendrix') ? asked : [...asked, 'expectedreplies']
-    // No caller needs the count of expected replies at once, so none waits for it or fails with it.
+    // Without `hitServer`, the added count of expected replies is never waited for.
     const missing = hitServer
       ? components
       : asked.filter((component) => component !== 'me' && auth.user && !auth.user[component])

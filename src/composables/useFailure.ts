@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { explain, SupersededError } from '@/api/errors'
+import { logFailure } from '@/utils/logFailure'
 
 /** Keeps the reason why a change failed, to be shown beside its control instead of in a toast. */
 export function useFailure(describe: (error: unknown) => string = explain) {
@@ -11,7 +12,7 @@ export function useFailure(describe: (error: unknown) => string = explain) {
     try {
       return (await step()) !== false
     } catch (error) {
-      console.log('Change failed', error)
+      logFailure('Change failed')(error)
       if (!(error instanceof SupersededError)) failure.value = describe(error)
       return false
     }

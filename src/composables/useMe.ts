@@ -3,9 +3,10 @@ import { computed, effectScope } from 'vue'
 import type { Permission } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
+import { hasModeratorRole } from '@/utils/hasModeratorRole'
 import { createFetchMe } from './fetchMe'
 
-const NEWCOMER = 3 * 24 * 60 * 60 * 1000
+const NEWCOMER_MS = 3 * 24 * 60 * 60 * 1000
 
 function createMe() {
   const auth = useAuthStore()
@@ -23,7 +24,7 @@ function createMe() {
     if (!me.value) return true
     const choice = me.value.settings?.simple
     if (typeof choice === 'boolean') return choice
-    return Date.now() - new Date(me.value.added ?? 0).getTime() < NEWCOMER
+    return Date.now() - new Date(me.value.added ?? 0).getTime() < NEWCOMER_MS
   })
 
   const hasPermission = (permission: Permission) => !!me.value?.permissions?.includes(permission)
@@ -41,7 +42,7 @@ function createMe() {
       const location = me.value?.settings?.mylocation
       return location?.name ? location : undefined
     }),
-    mod: computed(() => ['Moderator', 'Support', 'Admin'].includes(me.value?.systemrole ?? '')),
+    mod: computed(() => hasModeratorRole(me.value)),
     admin: computed(() => me.value?.systemrole === 'Admin'),
     supportOrAdmin: computed(() => ['Support', 'Admin'].includes(me.value?.systemrole ?? '')),
     simple,
@@ -66,10 +67,10 @@ const created = new WeakMap<Pinia, ReturnType<typeof createMe>>()
 /** The person signed in, their groups, roles and rights. Worked out once and shared by all screens. */
 export function useMe() {
   const pinia = getActivePinia()!
-  let members = created.get(pinia)
-  if (!members) {
-    members = effectScope(true).run(createMe)!
-    created.set(pinia, members)
+  let shared = created.get(pinia)
+  if (!shared) {
+    shared = effectScope(true).run(createMe)!
+    created.set(pinia, shared)
   }
-  return members
+  return shared
 }

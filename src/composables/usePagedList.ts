@@ -172,8 +172,17 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
   }
 
   return reactive({
-    ...{ records, ended, version, failure, newCount },
-    ...{ loadMore, loadAll, restart, checkForNew, showNew, add },
+    records,
+    ended,
+    version,
+    failure,
+    newCount,
+    loadMore,
+    loadAll,
+    restart,
+    checkForNew,
+    showNew,
+    add,
   })
 }
 

@@ -4,12 +4,13 @@ import { explain } from '@/api/errors'
 import type { ImageUpload } from '@/api/ImageAPI'
 import type { UploadedImage } from '@/records/image'
 import { useComposeStore } from '@/store/compose'
+import { logFailure } from '@/utils/logFailure'
 import { shrinkPhoto } from '@/utils/photos'
 
 export interface Photo {
   id: number
   file: File
-  /** The file to upload, once it has been scaled down. */
+  /** The address of the scaled-down photo, once there is one. */
   preview?: string
   /** How much of it has been sent, from 0 to 1. */
   progress: number
@@ -72,7 +73,7 @@ export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, 
       photo.image = await api.image.upload({ photo: small, ...purpose }, { signal, progress })
     } catch (error) {
       if (signal.aborted) return
-      console.log('Photo not sent', error)
+      logFailure('Photo not sent')(error)
       photo.failure = explain(error, "We can't read this photo.")
     }
     mark()

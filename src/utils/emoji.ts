@@ -12,7 +12,7 @@ export const twem = (text?: string | null) =>
   })
 
 /** A stored text as it is shown and edited. */
-export const readable = (stored?: string | null) => twem(stored ?? '').trim()
+export const readable = (stored?: string | null) => twem(stored).trim()
 
 /** Encodes the emoji of a text for storing. */
 export const untwem = (text: string) =>

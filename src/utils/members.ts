@@ -17,7 +17,7 @@ export const POSTING_STATUSES: { value: PostingStatus; text: string }[] = [
 /** Whom a record is about: entries of lists have an id of their own. */
 export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id
 
-export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails ?? [])
+export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails)
 
 /** The server sends no mails to members who have been away for this long. */
 export const isInactive = (lastaccess: string) => dayjs().diff(lastaccess, 'day') >= HALF_A_YEAR_DAYS

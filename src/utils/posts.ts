@@ -18,7 +18,7 @@ export const posterIdOf = ({ fromuser }: Message): number | undefined =>
 /** The item and the place that a subject names, ready to be shown. */
 export function itemAndPlace(subject?: string | null): { item: string; place: string } {
   const [, , item = subject, place = ''] = subject?.match(SUBJECT_REGEX) ?? []
-  return { item: twem(item ?? '').trim() || 'unknown', place: twem(place) }
+  return { item: twem(item).trim() || 'unknown', place: twem(place) }
 }
 
 /** The text of a post, ready to be shown. Some posts without one hold the word "null". */

@@ -118,7 +118,7 @@ export const settings = {
   /** Yahoo's authorisation page, and the app's client id there. Empty: no sign-in with Yahoo. */
   yahooAddress: text('YAHOO_ADDRESS'),
   yahooClient: text('YAHOO_CLIENT'),
-  /** The hosting sponsor, credited in the footer. */
+  /** The hosting sponsors, credited in the footer. */
   krystal: text('KRYSTAL', 'https://krystal.sandbox.test'),
   mythicBeasts: text('MYTHIC_BEASTS', 'https://mythic-beasts.sandbox.test'),
   /** The charity's reference at the tax authority. */

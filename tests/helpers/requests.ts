@@ -9,9 +9,10 @@ export async function loseAnswer(route: Route) {
   await route.abort()
 }
 
-/** A promise that the test resolves, to hold requests back until then. */
+/** Holds requests back until the test calls `open`. `hold` is the handler for a route; others await `opened`. */
 export function gate() {
   let open!: () => void
   const opened = new Promise<void>((resolve) => (open = resolve))
-  return { opened, open }
+  const hold = (route: Route) => opened.then(() => route.continue())
+  return { opened, open, hold }
 }

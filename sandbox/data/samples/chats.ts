@@ -1,10 +1,9 @@
 // Chats of every kind, as members and moderators find them.
 import { addresses, addressRecord } from '../addresses'
 import { chatMails, chatMessages, rooms, type Room, type StoredMessage } from '../chats'
-import { ago, FIRST_GENERATED, generate } from '../network'
+import { ago, FIRST_GENERATED, generate, type Age } from '../network'
 import { nameOf } from '../people'
 
-type Age = Parameters<typeof ago>[0]
 type Line = Omit<StoredMessage, 'id' | 'chatid'>
 
 interface Talk {
@@ -64,12 +63,14 @@ const ofMember = (): Talk[] => [
   talk(1, pair(5, 9), [
     ...gardeners(),
     says(9, { hours: 20 }, 'Hello! Is the lamp still there? It would suit our hall.', {
-      ...{ type: 'Interested', refmsgid: 171 },
+      type: 'Interested',
+      refmsgid: 171,
     }),
     says(5, { hours: 19 }, 'It is, and it works.'),
     says(5, { hours: 19 }, null, { type: 'Image', image: '/pictures/post/standing-lamp.svg' }),
     says(9, { hours: 18 }, 'Beautiful \\u{1f60d} And is the office chair free as well?', {
-      ...{ type: 'Interested', refmsgid: 176 },
+      type: 'Interested',
+      refmsgid: 176,
     }),
     says(5, { hours: 18 }, 'Yes. Shall we say the day after tomorrow?'),
     says(5, { hours: 18 }, null, { type: 'Promised', refmsgid: 176 }),
@@ -82,7 +83,8 @@ const ofMember = (): Talk[] => [
   ]),
   talk(2, pair(27, 5), [
     says(5, { days: 2 }, 'I play every day and my chair is far too low. May I have the stool?', {
-      ...{ type: 'Interested', refmsgid: 147 },
+      type: 'Interested',
+      refmsgid: 147,
     }),
     says(27, { hours: 46 }, null, { type: 'Schedule' }),
     says(5, { hours: 45 }, null, { type: 'ScheduleUpdated' }),
@@ -104,11 +106,13 @@ const ofMember = (): Talk[] => [
       says(25, { days: 3 }, 'Could I have the office chair?', { type: 'Interested', refmsgid: 176 }),
       says(5, { days: 3 }, null, { type: 'Promised', refmsgid: 176 }),
       says(25, { days: 2 }, 'And some tomato plants, if there are any left?', {
-        ...{ type: 'Interested', refmsgid: 172 },
+        type: 'Interested',
+        refmsgid: 172,
       }),
       says(5, { hours: 40 }, null, { type: 'Reneged', refmsgid: 172 }),
       says(5, { hours: 30 }, 'Just write to mel@example.test, I see that sooner.', {
-        ...{ reviewrequired: true, reviewreason: 'Email' },
+        reviewrequired: true,
+        reviewreason: 'Email',
       }),
       says(25, { minutes: 50 }, 'Are you in this evening?'),
       says(25, { minutes: 40 }, 'I could come at seven.', { replyexpected: true }),
@@ -125,9 +129,7 @@ const ofMember = (): Talk[] => [
         { hours: 8 },
         'My courier will collect it. Pay the fee at https://courier.example.test/pay?id=5&x=1 and call +33 6 12 34 56 78',
       ),
-      says(22, { hours: 7 }, 'Send me your bank details', {
-        ...{ reviewrejected: true, reviewreason: 'Money' },
-      }),
+      says(22, { hours: 7 }, 'Send me your bank details', { reviewrejected: true, reviewreason: 'Money' }),
     ],
     { 5: 2 },
   ),
@@ -182,14 +184,13 @@ const ofVolunteers = (): Talk[] => [
         1,
         { days: 2 },
         'Half a bag of cement\n\nPlease say how heavy the bag is, then post it again. Thank you!',
-        {
-          ...{ type: 'ModMail', refmsgid: 174 },
-        },
+        { type: 'ModMail', refmsgid: 174 },
       ),
       says(5, { days: 2 }, 'About ten kilos. I will add it.'),
       says(2, { hours: 40 }, 'Thank you, Mel.', { mailedtoall: true }),
       says(5, { hours: 8 }, 'He wants money for a courier. That is not right, is it?', {
-        ...{ type: 'ReportedUser', refchatid: 4 },
+        type: 'ReportedUser',
+        refchatid: 4,
       }),
     ],
     { 1: 1, 2: 1 },

@@ -1,9 +1,7 @@
 // Sample newsfeed threads and notifications.
-import { ago, FIRST_GENERATED, generate } from '../network'
+import { ago, FIRST_GENERATED, generate, type Age } from '../network'
 import { news, notifications, type StoredNews, type StoredNotification } from '../news'
 import { photo } from '../posts'
-
-type Age = Parameters<typeof ago>[0]
 
 const GONE = 99
 
@@ -21,7 +19,7 @@ function thread(
   }
 }
 
-/** A thread's id is a multiple of 100, and its replies take the following ids. */
+/** A reply's id names its thread: 201 and 202 belong to thread 2. */
 const reply = (
   id: number,
   replyto: number,
@@ -57,11 +55,13 @@ const special = (): StoredNews[] => [
   reply(102, 101, 9, { minutes: 30 }, 'Oh good, I will take it there \\u{1f6b2}'),
   reply(103, 102, 25, { minutes: 28 }, 'Come early, there is always a queue.'),
   reply(104, 1, 22, { minutes: 20 }, 'I sell bicycles, message me', {
-    ...{ deleted: ago({ minutes: 18 }), deletedby: 1 },
+    deleted: ago({ minutes: 18 }),
+    deletedby: 1,
   }),
   reply(105, 1, 5, { minutes: 15 }, 'Or ask Mr Webb in Church Road, he does it for a cup of tea.'),
   thread(2, 5, { hours: 2 }, 'Our swap shelf is finished! Help yourselves.', {
-    ...{ image: photo(1801, 'Swap shelf'), lovedby: [9, 10, 25] },
+    image: photo(1801, 'Swap shelf'),
+    lovedby: [9, 10, 25],
   }),
   reply(201, 2, 9, { hours: 1 }, 'It looks wonderful.'),
   thread(3, 25, { hours: 4 }, 'I am Wendy, I knit, and I have two grandsons who grow out of everything.', {
@@ -133,7 +133,9 @@ const sampleNotifications = (): StoredNotification[] => [
   told(5, 'MembershipPending', 170),
   told(6, 'Telegram', 100),
   told(7, 'Exhort', 72, {
-    ...{ title: 'It is Reuse Week', text: 'What could you pass on?', url: 'https://reuse.example.test/' },
+    title: 'It is Reuse Week',
+    text: 'What could you pass on?',
+    url: 'https://reuse.example.test/',
   }),
   told(8, 'AboutMe', 50),
   told(9, 'OpenPosts', 26, { text: '3' }),

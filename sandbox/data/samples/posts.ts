@@ -1,10 +1,8 @@
 // Posts in every state that moderators and members meet.
 import type { PostType, Verdict } from '../../../src/records/message'
-import { ago } from '../network'
+import { ago, type Age } from '../network'
 import { locations } from '../places'
 import { photo, posts, subjectOf, type Entry, type Post } from '../posts'
-
-type Age = Parameters<typeof ago>[0]
 
 const on = (groupid: number, collection: Entry['collection'], age: Age, approvedby?: number): Entry => ({
   groupid,

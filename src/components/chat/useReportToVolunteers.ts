@@ -1,7 +1,6 @@
-import { shallowRef } from 'vue'
 import type { NewChatMessage } from '@/api/ChatAPI'
 import { useChatsStore } from '@/store/chats'
-import { useSendMessage } from './footer/useSendMessage'
+import { useSendMessage } from './useSendMessage'
 
 /**
  * Returns a function that sends a report into one's chat with a community's volunteers, and resolves to that
@@ -9,12 +8,11 @@ import { useSendMessage } from './footer/useSendMessage'
  */
 export function useReportToVolunteers() {
   const chats = useChatsStore()
-  let roomid: number
-  const { send } = useSendMessage(() => roomid, shallowRef())
+  const { send } = useSendMessage()
 
   return async function report(groupid: number, content: Omit<NewChatMessage, 'roomid'>) {
-    roomid = await chats.openChatToMods({ groupid })
-    await send(content)
+    const roomid = await chats.openChatToMods({ groupid })
+    await send(roomid, content)
     return roomid
   }
 }

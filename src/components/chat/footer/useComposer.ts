@@ -2,12 +2,12 @@ import { useIntervalFn, whenever } from '@vueuse/core'
 import { computed, getCurrentScope, reactive, ref, shallowRef } from 'vue'
 import { useFailure } from '@/composables/useFailure'
 import { useMiscValue } from '@/composables/useMiscValue'
-import type { ChatContent, SendAttempt } from '@/records/chat'
+import type { ChatContent } from '@/records/chat'
 import { useChatsStore } from '@/store/chats'
 import { twem, untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { useOpenChat } from '../pane/useChat'
-import { useSendMessage } from './useSendMessage'
+import { useSendMessage } from '../useSendMessage'
 
 const TYPING_INTERVAL_MS = 10_000
 
@@ -20,8 +20,8 @@ export function useComposer() {
   const { id, showLatest } = useOpenChat()
   // It is saved like the draft, so that a restart doesn't lead to a second copy.
   const unconfirmedText = useMiscValue(`chatunconfirmed-${id}` as const)
-  const texts = useSendMessage(id, unconfirmedText)
-  const attachments = useSendMessage(id, shallowRef<SendAttempt>())
+  const texts = useSendMessage(unconfirmedText)
+  const attachments = useSendMessage()
   const { failure, attempt } = useFailure()
 
   const text = useMiscValue(`chatdraft-${id}` as const, '')
@@ -49,7 +49,7 @@ export function useComposer() {
   }
 
   whenever(
-    () => texts.hasTurnedUp.value && !chatsSendingText.has(id),
+    () => texts.hasTurnedUp(id) && !chatsSendingText.has(id),
     () => {
       removeFromDraft(twem(unconfirmedText.value?.content.message ?? ''))
       unconfirmedText.value = undefined
@@ -63,7 +63,7 @@ export function useComposer() {
     const sent = text.value
     if (!sent || chatsSendingText.has(id)) return false
     chatsSendingText.add(id)
-    const succeeded = await attempt(() => texts.send({ message: untwem(sent) }))
+    const succeeded = await attempt(() => texts.send(id, { message: untwem(sent) }))
     chatsSendingText.delete(id)
     if (!succeeded) return false
 
@@ -77,7 +77,7 @@ export function useComposer() {
   async function sendAttachment(content: ChatContent) {
     unsent.value = undefined
     attaching.value = true
-    if (await attempt(() => attachments.send(content))) showLatest()
+    if (await attempt(() => attachments.send(id, content))) showLatest()
     else unsent.value = content
     attaching.value = false
   }

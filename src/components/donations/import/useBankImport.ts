@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { explain, isOutcomeUnknown } from '@/api/errors'
+import { useOneAtATime } from '@/composables/useOneAtATime'
 import { useDonationsStore } from '@/store/donations'
 import { findDonorError } from './findDonorError'
 import type { BankDonation } from './parseBankList'
@@ -28,7 +29,7 @@ export function useBankImport() {
 
   const csv = ref('')
   const error = ref('')
-  const busy = ref(false)
+  const { busy, run } = useOneAtATime()
   /** Set while the text is as it was when it passed validation. */
   const validated = shallowRef<Entry[]>()
   const submitted = shallowRef<Entry[]>([])
@@ -70,12 +71,11 @@ export function useBankImport() {
     return finished.value && !error.value
   }
 
-  const oneAtATime = (step: () => Promise<boolean>) => async () => {
-    if (busy.value) return false
-    busy.value = true
-    error.value = ''
-    return step().finally(() => (busy.value = false))
-  }
+  const oneAtATime = (step: () => Promise<boolean>) => () =>
+    run(() => {
+      error.value = ''
+      return step()
+    })
 
   return {
     csv,

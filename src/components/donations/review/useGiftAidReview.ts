@@ -1,6 +1,7 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { useApi } from '@/api'
 import { useFailure } from '@/composables/useFailure'
+import { useOneAtATime } from '@/composables/useOneAtATime'
 import type { GiftAid } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
 import { hasSpace } from '../hasSpace'
@@ -18,7 +19,7 @@ export function useGiftAidReview({
 }: GiftAid) {
   const { giftaid } = useApi()
   const { failure, attempt } = useFailure()
-  const busy = ref(false)
+  const { busy, run } = useOneAtATime()
 
   const draft = reactive({
     fullname,
@@ -49,13 +50,7 @@ export function useGiftAidReview({
 
   const giveUp = () => giftaid.edit({ id, ...UNCHANGED, reviewed: false, deleted: true })
 
-  const oneAtATime = (action: () => Promise<void>) => async () => {
-    if (busy.value) return false
-    busy.value = true
-    const succeeded = await attempt(action)
-    busy.value = false
-    return succeeded
-  }
+  const oneAtATime = (action: () => Promise<void>) => () => run(() => attempt(action))
 
   return {
     draft,

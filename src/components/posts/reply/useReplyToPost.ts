@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useSendMessage } from '@/components/chat/footer/useSendMessage'
+import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
 import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
@@ -23,13 +23,12 @@ export function useReplyToPost() {
   const showChat = useShowChat()
   const { loggedIn, myid, myGroup, fetchMe } = useMe()
 
-  let roomid: number
   // Kept in the store, so that a reply that may have arrived is looked for after a restart too.
   const unconfirmed = computed({
     get: () => reply.unconfirmed,
     set: (attempt) => reply.setUnconfirmed(attempt),
   })
-  const { send } = useSendMessage(() => roomid, unconfirmed)
+  const { send } = useSendMessage(unconfirmed)
 
   async function joinIfNeeded({ groups }: Message, userid: number) {
     const last = groups?.at(-1)
@@ -60,9 +59,8 @@ export function useReplyToPost() {
     }
 
     await joinIfNeeded(post, me)
-    roomid = await chats.openChatToUser({ userid })
-    const content = { message: untwem(text), refmsgid: id }
-    await send(content)
+    const roomid = await chats.openChatToUser({ userid })
+    await send(roomid, { message: untwem(text), refmsgid: id })
     reply.clear()
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     showChat(roomid)

@@ -1,5 +1,6 @@
 import { dequal } from 'dequal/lite'
-import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { shallowRef, type Ref } from 'vue'
+import type { NewChatMessage } from '@/api/ChatAPI'
 import { isOutcomeUnknown } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
 import type { ChatContent, ChatMessage, SendAttempt } from '@/records/chat'
@@ -20,46 +21,41 @@ function isResultOf(
  * Sends into a chat. When the answer is lost it looks for the message, then and before it is sent again.
  * `unconfirmed` holds an attempt for as long as its outcome is unknown.
  */
-export function useSendMessage(roomid: MaybeRefOrGetter<number>, unconfirmed: Ref<SendAttempt | undefined>) {
+export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shallowRef()) {
   const store = useChatMessagesStore()
   const { myid } = useMe()
 
   const isAmong = (messages: ChatMessage[], attempt: SendAttempt) =>
     messages.some((message) => message.userid === myid.value && isResultOf(attempt, message))
 
-  async function hasArrived(attempt: SendAttempt) {
-    const { records } = await store.fetch({ chatid: toValue(roomid) })
+  async function hasArrived(roomid: number, attempt: SendAttempt) {
+    const { records } = await store.fetch({ chatid: roomid })
     return isAmong(records, attempt)
   }
 
-  async function post(content: ChatContent) {
-    const attempt = {
-      content,
-      afterId: store.getMessages(toValue(roomid)).at(-1)?.id ?? 0,
-      sentAt: Date.now(),
-    }
+  async function post(roomid: number, content: ChatContent) {
+    const attempt = { content, afterId: store.getMessages(roomid).at(-1)?.id ?? 0, sentAt: Date.now() }
     // Noted beforehand, since the phone may end the app before the answer comes.
     unconfirmed.value = attempt
     try {
-      await store.send({ roomid: toValue(roomid), ...content })
+      await store.send({ roomid, ...content })
     } catch (error) {
       if (!isOutcomeUnknown(error)) unconfirmed.value = undefined
-      else if (await hasArrived(attempt).catch(() => false)) return
+      else if (await hasArrived(roomid, attempt).catch(() => false)) return
       throw error
     }
   }
 
-  async function send(content: ChatContent) {
+  async function send(roomid: number, content: Omit<NewChatMessage, 'roomid'>) {
     const earlier = unconfirmed.value
-    const isSent = earlier && dequal(earlier.content, content) && (await hasArrived(earlier))
-    if (!isSent) await post(content)
+    const isSent = earlier && dequal(earlier.content, content) && (await hasArrived(roomid, earlier))
+    if (!isSent) await post(roomid, content)
     unconfirmed.value = undefined
   }
 
-  /** The unconfirmed attempt's message has turned up in the chat. */
-  const hasTurnedUp = computed(
-    () => !!unconfirmed.value && isAmong(store.getMessages(toValue(roomid)), unconfirmed.value),
-  )
+  /** Whether the unconfirmed attempt's message has turned up in the chat. */
+  const hasTurnedUp = (roomid: number) =>
+    !!unconfirmed.value && isAmong(store.getMessages(roomid), unconfirmed.value)
 
   return { send, hasTurnedUp }
 }
