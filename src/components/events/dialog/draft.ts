@@ -1,4 +1,4 @@
-import { SYSTEMWIDE } from '@/components/widgets/groupOptions'
+import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
 import type { Happening } from '@/records/happening'
 import type { Attachment } from '@/records/message'
 import { readable, untwem } from '@/utils/emoji'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { NetworkError, OutcomeUnknownError } from '@/api/errors'
-import { SYSTEMWIDE } from '@/components/widgets/groupOptions'
+import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
 import type { HappeningDate, HappeningGroup, Volunteering } from '@/records/happening'
 import { useFakeApi } from '@/testing/stores'
 import { dateRow } from '../dates/dateRows'

@@ -1,5 +1,5 @@
 import { apiAddress } from '@/api/http'
-import type { SuggestionService } from '@/components/widgets/useSuggestions'
+import type { SuggestionService } from '@/components/widgets/form/useSuggestions'
 import type { Authority } from '@/records/statistics'
 
 export type FoundAuthority = Pick<Authority, 'id' | 'name'>
