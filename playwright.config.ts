@@ -27,8 +27,6 @@ export default defineConfig({
   fullyParallel: true,
   workers: '75%',
   forbidOnly: !!process.env.CI,
-  // A shared machine may pause in the middle of a test. `npm test` names each test that needed a retry.
-  retries: process.env.CI ? 2 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: 'line',

@@ -14,7 +14,7 @@ const CHECKS = {
   browser: {
     command: 'npx playwright test --project=browser --reporter=dot --quiet',
     needs: 'build',
-    summary: /^ +(\d+ flaky[^]*\d+ passed|\d+ passed)/m,
+    summary: /^ +(\d+ passed)/m,
   },
 }
 
