@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, ref, shallowRef, triggerRef, watch } from 'vue'
+import { refDebounced } from '@vueuse/core'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { useLoad } from '@/composables/useLoad'
 import type { Authority } from '@/records/statistics'
@@ -9,6 +10,7 @@ import { lastTwelveMonths, periodOf, type Months } from './months'
 import { buildReport, communityOf, takesPart, type Community } from './report'
 
 const PARALLEL_REQUESTS = 4
+const SHOW_DELAY_MS = 30
 
 /** Fetches the figures of an authority's communities and adds them up. Leaving or reloading ends the run. */
 export function useReport(authority: () => Authority | undefined) {
@@ -18,12 +20,15 @@ export function useReport(authority: () => Authority | undefined) {
   const reloads = ref(0)
   /** The communities that have answered, each at its place in the authority's list. */
   const answered = shallowRef<Community[]>([])
-  const progress = computed(() => answered.value.filter(Boolean).length)
+  // Answers are shown a moment later and together, so that drawing them doesn't hold up the next requests.
+  const shown = refDebounced(answered, SHOW_DELAY_MS, { maxWait: 10 * SHOW_DELAY_MS })
+  const progress = computed(() => shown.value.filter(Boolean).length)
   /** Those that take part, as far as that is known yet. */
-  const communities = computed(() => answered.value.filter(takesPart))
+  const communities = computed(() => shown.value.filter(takesPart))
 
   async function fetchData(groups: Authority['groups'], months: Months) {
     const run = runs.next()
+    const results: Community[] = []
     answered.value = []
 
     const steps = groups.map((group, index) => async () => {
@@ -35,12 +40,12 @@ export function useReport(authority: () => Authority | undefined) {
         grouptype: 'Trovana',
       })
       if (runs.isStale(run)) return
-      answered.value[index] = communityOf(group, figures, months)
-      triggerRef(answered)
+      results[index] = communityOf(group, figures, months)
+      answered.value = results.slice()
     })
 
     await runPooled(steps, PARALLEL_REQUESTS)
-    return runs.isStale(run) ? null : buildReport(answered.value, months)
+    return runs.isStale(run) ? null : buildReport(results, months)
   }
 
   const report = useLoad(
