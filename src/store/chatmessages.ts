@@ -3,6 +3,7 @@ import type { MessagePage, NewChatMessage } from '@/api/ChatAPI'
 import type { ChatMessage, ReviewItem } from '@/records/chat'
 import type { Context, Page } from '@/records/common'
 import type { User } from '@/records/user'
+import { compareTimes } from '@/utils/compareTimes'
 import { useAuthStore } from './auth'
 import { StaleIds, keep, refreshAfterChange, pageOf, type Cache } from './cache'
 import { savedChats, useChatsStore } from './chats'
@@ -29,7 +30,7 @@ const NEW_ARRIVALS = 20
 const reviewed = new StaleIds()
 
 const inOrder = (messages: Cache<ChatMessage> = {}) =>
-  Object.values(messages).sort((a, b) => a.date.localeCompare(b.date) || a.id - b.id)
+  Object.values(messages).sort((a, b) => compareTimes(a.date, b.date) || a.id - b.id)
 
 export const useChatMessagesStore = defineStore('chatmessages', {
   state: (): ChatMessagesState => ({ messages: {}, users: {} }),

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
 import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
+import { compareTimes } from '@/utils/compareTimes'
 import { newest } from './newest'
 import { idOf } from '@/utils/parties'
 import { useAuthStore } from './auth'
@@ -37,7 +38,7 @@ export const chatTypes = (): ChatType[] =>
   useMiscStore().get('tendrix') ? ['User2Mod', 'Mod2Mod'] : ['User2User', 'User2Mod']
 
 const byDate = (list: Cache<ChatRoom>) =>
-  Object.values(list).sort((a, b) => (b.lastdate ?? '').localeCompare(a.lastdate ?? '') || b.id - a.id)
+  Object.values(list).sort((a, b) => compareTimes(b.lastdate, a.lastdate) || b.id - a.id)
 
 /** Whether one is in a chat, also as one of a group's volunteers. Moderators read others as well. */
 function isMine({ user1, user2, group }: ChatRoom): boolean {

@@ -1,8 +1,11 @@
 // The drawing library. It extends the global `L`, so import this only from children of a `MapView`, on demand.
 import '@geoman-io/leaflet-geoman-free'
-import '@geoman-io/leaflet-geoman-free/dist/leaflet-geoman.css'
+import styles from '@geoman-io/leaflet-geoman-free/dist/leaflet-geoman.css?inline'
 import type { Map as LeafletMap } from 'leaflet'
 import { L } from '@/components/maps/leaflet'
+import { addStyleSheet } from '@/utils/addStyleSheet'
+
+addStyleSheet(styles)
 
 // Otherwise it would attach itself to every later map and layer of the app.
 L.PM.setOptIn(true)

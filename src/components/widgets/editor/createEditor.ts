@@ -1,9 +1,12 @@
 import { Jodit } from 'jodit'
-import 'jodit/es2021/jodit.min.css'
+import styles from 'jodit/es2021/jodit.min.css?inline'
 import 'jodit/esm/plugins/clean-html/clean-html.js'
 import 'jodit/esm/plugins/paste/paste.js'
 import 'jodit/esm/plugins/source/source.js'
+import { addStyleSheet } from '@/utils/addStyleSheet'
 import { pastedWithoutScripts, withoutScripts } from '@/utils/sanitise'
+
+addStyleSheet(styles)
 
 const BUTTONS = ['source', 'bold', 'italic', 'underline', 'paragraph', 'ul', 'ol', 'link', 'image', 'undo']
 
