@@ -4,7 +4,7 @@ import { useBreakpoint } from './useBreakpoint'
 
 /**
  * For a card that takes a phone more than one frame to draw: turns true in a later frame, in which the card draws
- * its buttons. On a wide screen it is true at once.
+ * the rest. On a wide screen it is true at once.
  */
 export function useSecondFrame() {
   const reached = shallowRef(useBreakpoint().wide.value)
