@@ -172,6 +172,11 @@ describe('a missing answer', () => {
     ['a lost creation is not repeated', 'create', [offline()], OutcomeUnknownError, 1],
     ['nor is one with an empty answer', 'create', [null], OutcomeUnknownError, 1],
     ['nor is one that a gateway gave up on', 'create', [504], OutcomeUnknownError, 1],
+    ['a change is unknown after a crash of the server', 'write', [500], OutcomeUnknownError, 1],
+    ['so is one that is answered with a page', 'write', ['<html>'], OutcomeUnknownError, 1],
+    ['so is one that is lost twice', 'write', [offline(), offline()], OutcomeUnknownError, 2],
+    ['so is one whose repeat meets a crash', 'write', [offline(), 500], OutcomeUnknownError, 2],
+    ['a change that the server does not take is refused', 'create', [413], APIError, 1],
   ])('%s', async (_, request, replies, type, attempts) => {
     const { api, sent } = setUp(...replies)
     expect((await settle(api[request]())).constructor).toBe(type)

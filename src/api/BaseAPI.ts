@@ -8,8 +8,6 @@ import { idleTimeout } from './idleTimeout'
 const RETRY_DELAY = 2000
 // How long a transfer may go without any data arriving.
 const TIMEOUT_MS = { GET: 30_000, POST: 60_000 }
-// A gateway answers with these when it has passed a request on and lost the answer.
-const GATEWAY_FAILURES = [502, 504]
 
 type Method = 'GET' | 'POST'
 
@@ -30,6 +28,10 @@ interface Outcome {
   /** Why no answer came. Only a request that was made offline is known not to have arrived. */
   failure?: 'offline' | 'timeout' | 'lost' | 'empty'
 }
+
+/** Whether the server may have made a change, although no answer says so. */
+const mayBeDone = ({ status = 0, body, failure }: Outcome) =>
+  body?.ret === undefined && failure !== 'offline' && !(status >= 400 && status < 500)
 
 const override = (verb: string) => ({ 'X-HTTP-Method-Override': verb })
 
@@ -160,12 +162,13 @@ export class BaseAPI {
     const isChange = method === 'POST'
 
     const first = await this.attempt(method, path, request)
-    if (!first.failure) {
-      if (record.once && GATEWAY_FAILURES.includes(first.status ?? 0)) throw new OutcomeUnknownError(name)
-      return first
+    const uncertain = isChange && mayBeDone(first)
+    // A server that was too slow, or failed halfway, is not asked to do the same again.
+    if (uncertain && (record.once || !first.failure || first.failure === 'timeout')) {
+      if (first.status) reportFailure(`API request failed ${path} returned HTTP ${first.status} without ret`)
+      throw new OutcomeUnknownError(name)
     }
-    const mayBeDone = isChange && first.failure !== 'offline'
-    if (mayBeDone && (record.once || first.failure === 'timeout')) throw new OutcomeUnknownError(name)
+    if (!first.failure) return first
     if (record.once) throw new NetworkError(name)
 
     // A phone that switches networks reconnects within moments.
@@ -174,9 +177,9 @@ export class BaseAPI {
     if (sentBy !== authorization(this.session) && (sentBy || isChange)) throw new SupersededError(name)
 
     const second = await this.attempt(method, path, request)
-    if (isChange && second.failure === 'timeout') throw new OutcomeUnknownError(name)
+    if (isChange && (mayBeDone(second) || (uncertain && second.failure))) throw new OutcomeUnknownError(name)
     if (second.failure && second.failure !== 'empty') throw new NetworkError(name)
-    return { ...second, repeated: mayBeDone }
+    return { ...second, repeated: uncertain }
   }
 
   private async attempt(method: Method, path: string, request: object): Promise<Outcome> {

@@ -5,6 +5,7 @@ import type { ExpectedChat, Me, PersistentSession, User } from '@/records/user'
 import type { Work } from '@/records/work'
 import { buildDate } from '@/utils/settings'
 import { BaseAPI } from './BaseAPI'
+import { isOutcomeUnknown, NetworkError } from './errors'
 import { isSignedOut } from './http'
 import { payloadOf, withList } from './payload'
 
@@ -73,16 +74,16 @@ export class SessionAPI extends BaseAPI {
   }
 
   save(changes: MyChanges) {
-    // A new address is sent a mail, and the key in that mail works only once.
-    return changes.email || changes.key
+    // A new address is sent a mail, the key in that mail works only once, and a new text makes a newsfeed post.
+    return changes.email || changes.key || changes.aboutme
       ? this.$patchOnce('/session', changes)
       : this.$patch('/session', changes)
   }
 
-  login(credentials: Credentials): Promise<SignedIn> {
+  async login(credentials: Credentials): Promise<SignedIn> {
     const { email, password, u, k, fblogin, fbaccesstoken, googlelogin, googlejwt } = credentials
     const { googleauthcode, yahoocodelogin, applelogin, applecredentials, mobile, appversion } = credentials
-    return this.$post('/session', {
+    const request = this.$post('/session', {
       email,
       password,
       u,
@@ -97,6 +98,10 @@ export class SessionAPI extends BaseAPI {
       applecredentials,
       mobile,
       appversion,
+    })
+    // Signing in once more does no harm, so nobody needs to check whether it has happened.
+    return request.catch((error) => {
+      throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error
     })
   }
 
