@@ -97,8 +97,9 @@ const verdicts: Record<string, (message: StoredMessage, call: Call) => void> = {
   Hold: (message, { me }) => Object.assign(message, { heldby: me.id, heldat: now() }),
   Release: (message) => Object.assign(message, { heldby: null }),
   Redact: (message) => {
-    const everyAddress = new RegExp(EMAIL_REGEX, 'g')
-    message.message = message.message?.replace(everyAddress, '(email removed)')
+    while (message.message && EMAIL_REGEX.test(message.message)) {
+      message.message = message.message.replace(EMAIL_REGEX, '(email removed)')
+    }
   },
 }
 

@@ -5,6 +5,8 @@ it.each([
   ['OFFER: Chair (Leeds LS1)', 'OFFER', ' Chair ', 'Leeds LS1'],
   ['WANTED: Cot (for baby) (Leeds)', 'WANTED', ' Cot (for baby) ', 'Leeds'],
   ['Re: OFFER: Table (York)', 'Re', ' OFFER: Table ', 'York'],
+  ['Sad :) OFFER: Table (York) :(', 'Sad :) OFFER', ' Table ', 'York'],
+  ['Re: OFFER:\nTable (York)', 'Re: OFFER', '\nTable ', 'York'],
 ])('splits the subject %s', (subject, ...parts) => {
   expect(subject.match(SUBJECT_REGEX)?.slice(1)).toEqual(parts)
 })

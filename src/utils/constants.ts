@@ -1,13 +1,16 @@
-/** The mail addresses in a text. */
+// Strangers write the texts that these patterns search. Each attempt to match must therefore begin where no earlier
+// one has looked, or a long text would freeze the page.
+
+/** A mail address in a text. */
 export const EMAIL_REGEX =
-  /(([^<>()[\]\\.,;:\s@"]+(\.[^<>()[\]\\.,;:\s@"]+)*)|(".+"))@((\[\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\])|(([a-zA-Z\-0-9]+\.)+[a-zA-Z]{2,}))/
+  /(?:(?<![^<>()[\]\\.,;:\s@"]\.?)[^<>()[\]\\.,;:\s@"]+(?:\.[^<>()[\]\\.,;:\s@"]+)*|(?<!".*?)".+")@(?:\[\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\]|(?:[a-zA-Z\-0-9]+\.)+[a-zA-Z]{2,})/
 
 /** Every web link in a text. */
 export const URL_REGEX =
   /https?:\/\/(www\.)?[-a-zA-Z0-9@:%._+~#=]{1,256}\.[a-zA-Z0-9()]{1,6}\b[-a-zA-Z0-9()@:%_+.~#?&/=]*/g
 
 /** The type, the item and the place of a post's subject: "OFFER: Chair (Leeds LS1)". */
-export const SUBJECT_REGEX = /(.*?):([^)].*)\((.*)\)/
+export const SUBJECT_REGEX = /^((?:(?!:[^)]).)*|.*(?=:$)):([^)].*)\(((?:(?!\().)*)\)/m
 
 /** The commonest words of UK street addresses. */
 export const ADDRESS_WORDS = [

@@ -12,6 +12,7 @@ it('cuts a text at its links or mail addresses without losing any of it', () => 
     ' <b>now',
   ])
   expect(cutAtEmails('lou@a.test or LOU@A.TEST')).toEqual(['', 'lou@a.test', ' or ', 'LOU@A.TEST', ''])
+  expect(cutAtEmails('lou@a.test/jo@b.test')).toEqual(['', 'lou@a.test', '', '/jo@b.test', ''])
 })
 
 it.each([

@@ -11,14 +11,15 @@ export const displayText = (stored?: string | null) =>
   )
 
 /** Cuts a text around what a pattern matches: every second piece is a match. */
-function cutAt(text: string, pattern: RegExp): string[] {
+function cutAt(text: string, { source }: RegExp): string[] {
+  const pattern = new RegExp(source, 'i')
   const pieces: string[] = []
-  let from = 0
-  for (const { 0: match, index } of text.matchAll(new RegExp(pattern.source, 'gi'))) {
-    pieces.push(text.slice(from, index), match)
-    from = index + match.length
+  let rest = text
+  // Each search sees only the rest, because an address can begin right behind another.
+  for (let found; (found = pattern.exec(rest)); rest = rest.slice(found.index + found[0].length)) {
+    pieces.push(rest.slice(0, found.index), found[0])
   }
-  return [...pieces, text.slice(from)]
+  return [...pieces, rest]
 }
 
 export const cutAtLinks = (text: string) => cutAt(text, URL_REGEX)

@@ -54,4 +54,4 @@ const once = (posts: PostingHistory[]) =>
   )
 
 /** A subject without the tag of its group. */
-export const withoutTag = (subject: string) => twem(subject).replace(/\[.*\]/s, '')
+export const withoutTag = (subject: string) => twem(subject).replace(/^([^[]*)\[.*\]/s, '$1')
