@@ -3,6 +3,7 @@ import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
 import { closeDialogsOnNavigation } from './composables/useCloseOnNavigation'
+import { dropStrayTaps } from './composables/doubleTaps'
 import { useMe } from './composables/useMe'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
 import { persistStores } from './plugins/persistence'
@@ -35,6 +36,7 @@ closeDialogsOnNavigation(router)
 app.use(router)
 app.use(createHead())
 catchErrors(app)
+dropStrayTaps()
 watch(useMe().myid, setReportedUser)
 void connectPhone(api, router)
 app.mount('#app')

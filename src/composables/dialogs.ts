@@ -1,6 +1,6 @@
 import { ref, shallowReactive, type Component, type InjectionKey, type MaybeRefOrGetter, type Ref } from 'vue'
 
-// A closed dialog stays mounted while it fades, which also keeps a second tap from the page below it.
+// A closed dialog stays mounted while it fades.
 const FADE_MS = 300
 
 /** One opening of a dialog, from the request for its code until it is unmounted. */

@@ -1,6 +1,5 @@
 import { inject, nextTick, provide, type InjectionKey, type Ref } from 'vue'
-import { useFailure } from './useFailure'
-import { useSaving } from './useSaving'
+import { useChange } from './useChange'
 
 interface Field {
   element: Readonly<Ref<HTMLElement | null>>
@@ -42,8 +41,7 @@ function focusFirst(fields: Field[]) {
 /** Makes a component the form of all fields below it. Screens use it through `ValidatingForm` or `AppModal`. */
 export function useForm(action: () => unknown, options: FormOptions = {}) {
   const fields = new Set<Field>()
-  const { saving: busy, saved: succeeded, run } = useSaving()
-  const { failure, attempt } = useFailure(options.describeFailure)
+  const { busy, saved: succeeded, failure, run } = useChange(options)
   provide(FORM, { fields, busy, succeeded, failure })
 
   /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
@@ -61,7 +59,7 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
     // A value that has only just changed reaches its field with the next render.
     await nextTick()
     if (busy.value || !validate()) return false
-    await run(() => attempt(action))
+    await run(action)
     // A form that its action has emptied must not show errors for its empty fields.
     if (succeeded.value) for (const { touched } of fields) touched.value = false
     return succeeded.value

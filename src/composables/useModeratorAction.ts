@@ -1,26 +1,26 @@
-import { reasonOf } from '@/api/errors'
-import { resting } from './useDoubleTapGuard'
+import { logFailure } from '@/utils/logFailure'
+import { dismissAllToasts } from '@/utils/toasts'
+import { showError } from './showError'
 import { useMe } from './useMe'
-import { showToast } from '@/utils/toasts'
 
 /**
- * Runs a moderator's decision and then refreshes the work counts. Resolves to false when nothing was done: the
- * server refused, which is shown with its reason, or the card has only just moved under the finger.
+ * Runs a moderator's decision and then refreshes the work counts. Resolves to false when nothing is known to be done;
+ * the reason is then in a toast. For a decision of several requests, `doneSoFar` says which of them succeeded.
  */
 export function useModeratorAction() {
   const { fetchMe } = useMe()
 
-  return async function act(step: () => Promise<unknown>): Promise<boolean> {
-    if (resting.value) return false
+  return async function act(step: () => Promise<unknown>, doneSoFar?: () => string): Promise<boolean> {
+    // An earlier "That was not done" would seem to be about this decision.
+    dismissAllToasts()
     try {
-      if ((await step()) === false) return false
+      return (await step()) !== false
     } catch (error) {
-      const reason = reasonOf(error)
-      if (!reason) throw error
-      showToast({ title: 'That was not done', text: reason, variant: 'danger' })
+      if (!showError(error, doneSoFar?.())) throw error
       return false
+    } finally {
+      // Also after a failure: a colleague may have been faster, or the change may have been made.
+      fetchMe(['work']).catch(logFailure('Work counts not refreshed'))
     }
-    void fetchMe(['work'])
-    return true
   }
 }

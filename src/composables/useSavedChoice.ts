@@ -1,23 +1,23 @@
 import { shallowRef, watch } from 'vue'
-import { useSaving } from './useSaving'
+import { useChange } from './useChange'
 
 /**
  * A choice that is saved as soon as it is made. It shows what was chosen while that is on its way, and goes
  * back when the save fails or resolves to false.
  */
-export function useSavedChoice<Value>(current: () => Value, save: (value: Value) => Promise<unknown>) {
+export function useSavedChoice<Value>(
+  current: () => Value,
+  save: (value: Value) => Promise<unknown>,
+  options?: Parameters<typeof useChange>[0],
+) {
   const choice = shallowRef(current())
-  const { saving, saved, run } = useSaving()
+  const { busy: saving, saved, failure, run } = useChange(options)
   watch(current, (value) => (choice.value = value))
 
   async function choose(value: Value) {
     choice.value = value
-    try {
-      await run(() => save(value))
-    } finally {
-      if (!saved.value) choice.value = current()
-    }
+    if (!(await run(() => save(value)))) choice.value = current()
   }
 
-  return { choice, choose, saving, saved }
+  return { choice, choose, saving, saved, failure }
 }

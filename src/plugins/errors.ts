@@ -1,17 +1,8 @@
 import type { App } from 'vue'
 import type { Router } from 'vue-router'
-import {
-  APIError,
-  explain,
-  isNetworkError,
-  isOutcomeUnknown,
-  MaintenanceError,
-  MissingPayloadError,
-  SupersededError,
-} from '@/api/errors'
-import { PhoneError } from '@/phone'
+import { showError } from '@/composables/showError'
 import { reportCrash } from '@/utils/telemetry'
-import { showFailure, showToast } from '@/utils/toasts'
+import { showFailure } from '@/utils/toasts'
 
 /** Called for every answer that says so, whatever the screen that asked does with its failure. */
 export function openMaintenancePage(router: Router) {
@@ -26,15 +17,7 @@ export function catchErrors(app: App) {
   const earlier = app.config.errorHandler
 
   app.config.errorHandler = (error, screen, where) => {
-    if (error instanceof SupersededError || error instanceof MaintenanceError) return
-    if (isOutcomeUnknown(error))
-      return showToast({ title: 'Please check', text: explain(error), variant: 'danger' })
-    if (error instanceof APIError || error instanceof MissingPayloadError || isNetworkError(error)) {
-      return showFailure()
-    }
-    if (error instanceof PhoneError) {
-      return showToast({ title: 'Sorry', text: error.message, variant: 'danger' })
-    }
+    if (showError(error)) return
     console.error(error, where)
     reportCrash(error)
     earlier?.(error, screen, where)

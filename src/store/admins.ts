@@ -3,6 +3,7 @@ import type { AdminChanges } from '@/api/AdminsAPI'
 import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
 import { keep, StaleIds, type Cache } from './cache'
+import { sendChange } from './sendChange'
 
 const staleIds = new StaleIds()
 
@@ -26,18 +27,16 @@ export const useAdminsStore = defineStore('admins', {
     },
 
     async edit(changes: AdminChanges) {
-      await this.$api.admins.patch(changes)
-      this.change(changes.id, changes)
+      await this.send(this.$api.admins.patch(changes), () => this.change(changes.id, changes))
     },
 
     async hold({ id }: { id: number }) {
-      await this.$api.admins.hold(id)
-      this.change(id, { heldby: useAuthStore().user?.id, heldat: new Date().toISOString() })
+      const held = { heldby: useAuthStore().user?.id, heldat: new Date().toISOString() }
+      await this.send(this.$api.admins.hold(id), () => this.change(id, held))
     },
 
     async release({ id }: { id: number }) {
-      await this.$api.admins.release(id)
-      this.change(id, { heldby: null, heldat: null })
+      await this.send(this.$api.admins.release(id), () => this.change(id, { heldby: null, heldat: null }))
     },
 
     approve({ id }: { id: number }) {
@@ -45,8 +44,19 @@ export const useAdminsStore = defineStore('admins', {
     },
 
     async delete({ id }: { id: number }) {
-      await this.$api.admins.del({ id })
-      this.removeFromCache({ id })
+      await this.send(this.$api.admins.del({ id }), () => this.removeFromCache({ id }))
+    },
+
+    send(request: Promise<unknown>, apply: () => void) {
+      return sendChange(request, { apply, reread: this.reread, isComplete: true })
+    },
+
+    /** Shows all mails as the server now has them. */
+    async reread() {
+      const held = Object.values(this.list)
+      for (const { id } of held) staleIds.add(id)
+      const current = new Set((await this.fetch({})).map(({ id }) => id))
+      for (const { id } of held) if (!current.has(id)) this.removeFromCache({ id })
     },
 
     removeFromCache({ id }: { id: number }) {

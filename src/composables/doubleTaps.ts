@@ -1,0 +1,108 @@
+import { refAutoReset, useEventListener } from '@vueuse/core'
+
+// Two taps of one finger come up to this far apart, in time and on the screen.
+const DOUBLE_TAP_MS = 500
+const DOUBLE_TAP_PX = 40
+
+const CONTROLS =
+  'a, button, input, select, textarea, summary, label, [role=button], [role=menuitem], [role=tab]'
+
+interface Tap {
+  x: number
+  y: number
+  control: Element | null
+  label: string
+  /** When it happened, or when its control last changed because of it. */
+  at: number
+}
+
+let last: Tap | undefined
+
+const labelOf = (control: Element | null) => control?.getAttribute('aria-label') ?? control?.textContent ?? ''
+
+/**
+ * A card has just left its list, and the next one has come under the finger or the mouse. Areas that are marked
+ * with `aria-disabled` while this holds take no clicks.
+ */
+export const resting = refAutoReset(false, DOUBLE_TAP_MS)
+
+/** Says that something has come or gone on the screen, so that a tap right now was meant for what was there before. */
+export function noteScreenChange() {
+  if (last) last.at = performance.now()
+}
+
+/** A slow answer changes or removes the tapped button long after the tap. */
+function noteChangesOf({ control, label }: Tap) {
+  const check = () => {
+    if (!control!.isConnected || labelOf(control) !== label) noteScreenChange()
+  }
+  const labels = new MutationObserver(check)
+  // This also reports an element that is removed.
+  const sizes = new ResizeObserver(check)
+  if (control) {
+    labels.observe(control, { subtree: true, childList: true, characterData: true, attributes: true })
+    sizes.observe(control)
+  }
+  return () => {
+    labels.disconnect()
+    sizes.disconnect()
+  }
+}
+
+/**
+ * Drops the second tap of a double tap when it would act on something else than the first: the next card, what a
+ * dialog covered, a dialog that has just opened, or a button that has changed its label. It still counts where it
+ * hits the same control, as on a stepper, and where neither hits one, as on a map.
+ */
+export function dropStrayTaps() {
+  let usesMouse = true
+  let pressed = false
+  let dropped = false
+  let stopNoting = () => {}
+
+  function isStray({ target, clientX, clientY, detail }: MouseEvent): boolean {
+    const element = target as Element
+    if (resting.value && element.closest('[aria-disabled=true]')) return true
+    if (!last || Math.hypot(clientX - last.x, clientY - last.y) > DOUBLE_TAP_PX) return false
+    const control = element.closest(CONTROLS)
+    if (control === last.control && labelOf(control) === last.label) return false
+    // A mouse counts its clicks itself, so that quick clicks of a script are not taken for double clicks.
+    return usesMouse ? detail > 1 : performance.now() - last.at < DOUBLE_TAP_MS
+  }
+
+  const options = { capture: true }
+  useEventListener(window, 'pointerdown', ({ pointerType }) => (usesMouse = pointerType === 'mouse'), options)
+
+  // A tap sends this too, just before its click. The backdrop of a dialog listens to it.
+  useEventListener(
+    window,
+    'mousedown',
+    (event) => {
+      pressed = true
+      dropped = isStray(event)
+      if (dropped) event.stopPropagation()
+    },
+    options,
+  )
+
+  useEventListener(
+    window,
+    'click',
+    (event) => {
+      // The keyboard and scripts click without a press, and so does a label on its field.
+      if (!pressed || !event.detail) return
+      pressed = false
+      if (dropped) {
+        event.preventDefault()
+        event.stopImmediatePropagation()
+        // More taps may follow.
+        return noteScreenChange()
+      }
+      const control = (event.target as Element).closest(CONTROLS)
+      last = { x: event.clientX, y: event.clientY, control, label: labelOf(control), at: performance.now() }
+      stopNoting()
+      stopNoting = noteChangesOf(last)
+    },
+    options,
+  )
+}

@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { APIError, OutcomeUnknownError } from '@/api/errors'
+import { toasts } from '@/utils/toasts'
+import { useChange } from './useChange'
+
+const use = (options?: Parameters<typeof useChange>[0]) => effectScope().run(() => useChange(options))!
+const refused = new APIError(
+  { path: '/thing', method: 'POST' },
+  { status: 200, data: { ret: 2, status: 'Permission denied' } },
+  'refused',
+)
+
+it('runs one change at a time', async () => {
+  const { busy, saved, run } = use()
+  let finish!: () => void
+  const other = vi.fn()
+  const first = run(() => new Promise<void>((resolve) => (finish = resolve)))
+  expect(busy.value).toBe(true)
+  expect(await run(other)).toBe(false)
+  finish()
+  expect(await first).toBe(true)
+  expect([busy.value, saved.value]).toEqual([false, true])
+  expect(await run(() => false)).toBe(false)
+  expect(other).not.toHaveBeenCalled()
+})
+
+it('keeps the reason of a failure until the next try, or shows it in a toast', async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  const { failure, run } = use()
+  expect(await run(() => Promise.reject(refused))).toBe(false)
+  expect(failure.value).toBe('Permission denied')
+  await run(() => {})
+  expect(failure.value).toBe('')
+
+  toasts.length = 0
+  const silent = use({ toast: true })
+  await silent.run(() => Promise.reject(refused))
+  await silent.run(() => Promise.reject(new OutcomeUnknownError()))
+  expect(toasts.map(({ title }) => title)).toEqual(['That was not done', 'Please check'])
+  expect(silent.failure.value).toBe('')
+  await expect(silent.run(() => Promise.reject(new TypeError('a bug')))).rejects.toThrow('a bug')
+})

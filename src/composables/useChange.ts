@@ -1,0 +1,45 @@
+import { refAutoReset } from '@vueuse/core'
+import { ref } from 'vue'
+import { explain, SupersededError } from '@/api/errors'
+import { logFailure } from '@/utils/logFailure'
+import { showError } from './showError'
+
+const TICK_SHOWN_FOR = 2000
+
+interface Options {
+  /** Gives the text for a failure, where `explain` is not enough. */
+  describeFailure?: (error: unknown) => string
+  /** A failure shows in a toast, for a control that has no place for it. */
+  toast?: boolean
+}
+
+/**
+ * Runs the changes of a form, a card or a control, one at a time: while one runs, another does nothing. `failure` is
+ * the reason of the last one that failed, for a `FailureLine` beside the control.
+ */
+export function useChange({ describeFailure = explain, toast }: Options = {}) {
+  const busy = ref(false)
+  const saved = refAutoReset(false, TICK_SHOWN_FOR)
+  const failure = ref('')
+
+  /** Resolves to whether the step succeeded. A step that resolves to false has done nothing. */
+  async function run(step: () => unknown): Promise<boolean> {
+    if (busy.value) return false
+    busy.value = true
+    saved.value = false
+    failure.value = ''
+    try {
+      saved.value = (await step()) !== false
+    } catch (error) {
+      logFailure('Change failed')(error)
+      if (toast) {
+        if (!showError(error)) throw error
+      } else if (!(error instanceof SupersededError)) failure.value = describeFailure(error)
+    } finally {
+      busy.value = false
+    }
+    return saved.value
+  }
+
+  return { busy, saved, failure, run }
+}

@@ -1,0 +1,70 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { APIError, NetworkError, OutcomeUnknownError } from '@/api/errors'
+import { toasts } from '@/utils/toasts'
+import { storeResets } from '.'
+import { sendChange } from './sendChange'
+
+const refused = new APIError({ path: '/thing', method: 'POST' }, { status: 200, data: { ret: 2 } }, 'No')
+const lost = new OutcomeUnknownError('POST /thing')
+const offline = new NetworkError('POST /thing')
+
+const apply = vi.fn()
+const reread = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  toasts.length = 0
+  apply.mockReset()
+  reread.mockReset().mockResolvedValue(undefined)
+  return () => vi.useRealTimers()
+})
+
+const calls = () => [apply, reread].map((step) => step.mock.calls.length)
+
+it('shows an accepted change and then reads it again, unless there is no more to see', async () => {
+  expect(await sendChange(Promise.resolve(7), { apply, reread })).toBe(7)
+  expect(apply).toHaveBeenCalledExactlyOnceWith(7)
+  expect(calls()).toEqual([1, 1])
+  await sendChange(Promise.resolve(7), { apply, reread, isComplete: true })
+  expect(calls()).toEqual([2, 1])
+})
+
+it.each([
+  ['refused', refused, 1],
+  ['lost', lost, 1],
+  ['never sent', offline, 0],
+])('after a change that was %s, passes the error on with the truth on screen', async (_, error, reads) => {
+  reread.mockRejectedValue(offline)
+  const change = sendChange(Promise.reject(error), { apply, reread, isComplete: true })
+  await expect(change).rejects.toBe(error)
+  expect(calls()).toEqual([0, reads])
+})
+
+it('does not hold back the reason of a failure for a slow network', async () => {
+  reread.mockReturnValue(new Promise(() => {}))
+  const outcome = expect(sendChange(Promise.reject(lost), { reread })).rejects.toBe(lost)
+  await vi.advanceTimersByTimeAsync(5000)
+  await outcome
+})
+
+it('succeeds when the refresh fails, and reads what it could not show again later', async () => {
+  reread.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline)
+  await sendChange(Promise.resolve(), { reread })
+  expect(toasts).toMatchObject([{ title: 'Saved' }])
+  await vi.runAllTimersAsync()
+  expect(reread).toHaveBeenCalledTimes(3)
+
+  reread.mockRejectedValueOnce(offline)
+  await sendChange(Promise.resolve(), { apply, reread })
+  await vi.runAllTimersAsync()
+  expect(reread).toHaveBeenCalledTimes(4)
+})
+
+it('reads nothing later for the next person', async () => {
+  reread.mockRejectedValueOnce(offline)
+  await sendChange(Promise.resolve(), { reread })
+  storeResets.next()
+  await vi.runAllTimersAsync()
+  expect(reread).toHaveBeenCalledOnce()
+})
