@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { gate, loseAnswer } from './helpers/requests'
+import { expireSignIn, gate, loseAnswer } from './helpers/requests'
 
 async function describeItem(page: Page, name: string) {
   await page.getByLabel('What is it?').last().fill(name)
@@ -117,6 +117,24 @@ for (const who of ['member', 'visitor'] as const) {
     )
   })
 }
+
+test('a visitor posts two items where somebody else’s sign-in has expired', async ({ page }) => {
+  await page.route('**/api/session?*', expireSignIn, { times: 1 })
+  await signIn(page, 'moderator', '/give')
+  await expect(page.getByRole('button', { name: /^Log in/ })).toBeVisible()
+  await describeItem(page, 'Bread bin')
+  await button(page, 'Add another item').click()
+  await describeItem(page, 'Kettle')
+  await button(page, 'Next').click()
+  await choosePostcode(page, 'SB1 1AA')
+  await button(page, 'Next').click()
+  await page.getByLabel("What's your email address?").fill('nina@example.test')
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByRole('dialog').locator('.password')).toHaveText(/\w{6}/)
+  await button(page, 'Close and Continue').click()
+  const posts = page.getByRole('region', { name: 'Just posted' }).getByRole('article')
+  await expect(posts).toHaveText([/Bread bin.*SB1/s, /Kettle.*SB1/s])
+})
 
 test('a double tap deletes only the last item, and the first can then be cleared', async ({ page }) => {
   await page.goto('/give')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
-import { crash, loseAnswer } from './helpers/requests'
+import { crash, expireSignIn, loseAnswer } from './helpers/requests'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -49,13 +49,7 @@ test('maintenance opens its page from a screen that catches its own failures', a
 
 test('a half-written rejection outlasts an expired sign-in', async ({ page }) => {
   const letter = await beginRejection(page)
-  await page.route(
-    '**/api/message',
-    (route) => route.fulfill({ json: { ret: 1, status: 'Not logged in' } }),
-    {
-      times: 1,
-    },
-  )
+  await page.route('**/api/message', expireSignIn, { times: 1 })
   await page.getByRole('button', { name: 'Send and Reject' }).click()
   await page.getByLabel('Email address').click()
   await signInThroughDialog(page, 'moderator', QUEUE)

@@ -4,6 +4,7 @@ import type { Router } from 'vue-router'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
+import { useComposeStore } from '@/store/compose'
 import { useMiscStore } from '@/store/misc'
 import { useReplyStore } from '@/store/reply'
 import { persistStores } from './persistence'
@@ -91,7 +92,8 @@ it('leaves nothing of a person behind after signing out', async () => {
   auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)
   expect(Object.keys(written.at(-1)!)).toEqual(['auth'])
-  expect(read('auth')).toEqual({ expiredId: null, userlist: [1], loggedInEver: true, loginType: null })
+  const device = { userlist: [1], loggedInEver: true, loginType: null }
+  expect(read('auth')).toEqual({ expiredId: null, expiredAt: null, ...device })
 })
 
 it('clears a person’s state for the next one, but keeps a visitor’s drafts when they sign in', async () => {
@@ -205,22 +207,27 @@ it('neither writes nor restores a sign-in that was ended elsewhere', async () =>
 })
 
 it.each([
-  [1, 'Still there?'],
-  [2, null],
-])(
-  'keeps the drafts of an expired sign-in over a restart for their writer alone: user %i',
-  async (id, draft) => {
-    const { auth, things } = await start()
-    auth.setUser(signedIn)
-    things.add({ id: 1 })
-    useReplyStore().set({ replyMsgId: 7, replyMessage: 'Still there?', replyingAt: 1 })
-    auth.expire()
-    await vi.advanceTimersByTimeAsync(0)
-    expect(JSON.stringify(written.at(-1))).not.toMatch(/Mo\b|things/)
+  ['its owner', 1, ['Lamp', 'Kettle']],
+  ['somebody else', 2, ['Kettle']],
+])('keeps drafts over an expired sign-in, a restart and the sign-in of %s', async (_, id, items) => {
+  const { auth, things } = await start()
+  auth.setUser(signedIn)
+  things.add({ id: 1 })
+  useReplyStore().set({ replyMsgId: 7, replyMessage: 'Still there?', replyingAt: Date.now() })
+  useComposeStore().setItem({ id: -1, type: 'Offer', item: 'Lamp' })
+  auth.expire()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(JSON.stringify(written.at(-1))).not.toMatch(/Mo\b|things/)
 
-    storage.getItem.mockResolvedValue(written.at(-1))
-    const again = await start()
-    again.auth.setUser({ id, displayname: 'Somebody' })
-    expect(useReplyStore().replyMessage).toBe(draft)
-  },
-)
+  // From here on it may be a visitor who writes.
+  useComposeStore().setItem({ id: -2, type: 'Offer', item: 'Kettle' })
+  useComposeStore().setGroup(4)
+  await vi.advanceTimersByTimeAsync(0)
+  storage.getItem.mockResolvedValue(written.at(-1))
+  const again = await start()
+  again.auth.setUser({ id, displayname: 'Somebody' })
+  expect(useReplyStore().replyMessage).toBe(id === 1 ? 'Still there?' : null)
+  const compose = useComposeStore()
+  expect(compose.getDrafts('Offer').map(({ item }) => item)).toEqual(items)
+  expect(compose.group).toBe(4)
+})

@@ -88,8 +88,9 @@ export function persistStores(pinia: Pinia, router: Router) {
   /** Applies a sign-out from another tab or an earlier run, without broadcasting it again. */
   function dropOwner() {
     owner = undefined
-    texts = {}
+    // A store that is first used here still finds its text.
     useAuthStore(pinia).setUser(null)
+    texts = {}
   }
 
   savedOwner.onSignOutElsewhere((id) => id === owner && dropOwner())

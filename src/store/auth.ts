@@ -14,8 +14,10 @@ import type { Work } from '@/records/work'
 import { logFailure } from '@/utils/logFailure'
 import { resetStores } from '.'
 import { refreshAfterChange } from './cache'
+import { useComposeStore } from './compose'
 import { useMiscStore } from './misc'
 import { acceptedFields, withFetched } from './ownRecord'
+import { useReplyStore } from './reply'
 import { SaveQueue } from './SaveQueue'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
@@ -24,6 +26,8 @@ interface AuthState {
   user: Me | null
   /** Whose sign-in the server has ended. Their drafts are kept until somebody else signs in. */
   expiredId: number | null
+  /** When that was noticed, in milliseconds since 1970. What was written since is a visitor's. */
+  expiredAt: number | null
   /** Their record, for the page that was open at the time. It is not saved on the device. */
   expiredUser: Me | null
   /** The login dialog must stay open. */
@@ -59,6 +63,7 @@ export const useAuthStore = defineStore('auth', {
   state: (): AuthState => ({
     user: null,
     expiredId: null,
+    expiredAt: null,
     expiredUser: null,
     forceLogin: false,
     groups: [],
@@ -71,8 +76,8 @@ export const useAuthStore = defineStore('auth', {
   }),
 
   saved: (state) => {
-    const { user, expiredId, userlist, loggedInEver, loginType } = state
-    return user ? state : { expiredId, userlist, loggedInEver, loginType }
+    const { user, expiredId, expiredAt, userlist, loggedInEver, loginType } = state
+    return user ? state : { expiredId, expiredAt, userlist, loggedInEver, loginType }
   },
 
   getters: {
@@ -118,8 +123,7 @@ export const useAuthStore = defineStore('auth', {
     /** A visitor who signs in, and somebody who signs in again, go on with what is there. */
     setUser(user: Me | null) {
       if (this.ownerId && user?.id !== this.ownerId) {
-        resetStores()
-        useMiscStore().forgetPerson()
+        this.forgetOwner()
         this.expiredUser = null
         this.session = null
         this.groups = []
@@ -128,6 +132,7 @@ export const useAuthStore = defineStore('auth', {
       }
       this.user = user && { ...this.expiredUser, ...user }
       this.expiredId = null
+      this.expiredAt = null
       this.expiredUser = null
       if (user) {
         this.loggedInEver = true
@@ -135,11 +140,24 @@ export const useAuthStore = defineStore('auth', {
       }
     },
 
+    /** Empties the stores, but keeps what a visitor has written since the owner's sign-in expired. */
+    forgetOwner() {
+      const [reply, compose] = [useReplyStore(), useComposeStore()]
+      const time = this.expiredAt
+      const visitors = time && { reply: reply.writtenSince(time), compose: compose.writtenSince(time) }
+      resetStores()
+      useMiscStore().forgetPerson()
+      if (!visitors) return
+      reply.$patch(visitors.reply)
+      compose.$patch(visitors.compose)
+    },
+
     /** The server no longer knows the session. Unlike a sign-out, this wipes nothing. */
     expire() {
       if (!this.user) return
       const { persistent, ...user } = this.user
       this.expiredId = user.id
+      this.expiredAt = Date.now()
       this.expiredUser = user
       this.user = null
       this.session = null

@@ -72,6 +72,17 @@ export const useComposeStore = defineStore('compose', {
       ),
     /** The id for a new draft. */
     nextId: (state) => Math.min(-1, ...Object.keys(state.messages).map(Number)) - 1,
+    /** The drafts changed after a time (milliseconds since 1970), with their place, and what is being posted. */
+    writtenSince: (state) => (time: number) => {
+      const drafts = Object.values(state.messages).filter(({ changed = 0 }) => changed > time)
+      const { postcode, group, submitting, posted, progress, uploading } = state
+      return {
+        messages: Object.fromEntries(drafts.map((draft) => [draft.id, draft])),
+        attachments: Object.fromEntries(drafts.map(({ id }) => [id, state.attachments[id] ?? []])),
+        ...(drafts.length && { postcode, group }),
+        ...{ submitting, posted, progress, uploading },
+      }
+    },
     /** A draft as the server takes it. */
     fieldsOf: (state) => (draft: Draft) => ({
       msgtype: draft.type,

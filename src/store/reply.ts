@@ -31,6 +31,11 @@ export const useReplyStore = defineStore('reply', {
       replyingAt,
     }),
 
+    /** The stored reply, if it was written after a time (milliseconds since 1970). */
+    writtenSince(): (time: number) => Partial<StoredReply> {
+      return (time) => ((this.replyingAt ?? 0) > time ? this.get : {})
+    },
+
     /** The reply that is still to be sent. It is a function because it depends on the time. */
     pending:
       ({ replyMsgId: id, replyMessage: text, replyingAt }) =>

@@ -3,6 +3,9 @@ import type { Route } from '@playwright/test'
 /** Answers a request as a server that has crashed. */
 export const crash = (route: Route) => route.fulfill({ status: 500, body: 'Oops' })
 
+/** Answers a request as if the sign-in had expired. */
+export const expireSignIn = (route: Route) => route.fulfill({ json: { ret: 1, status: 'Not logged in' } })
+
 /** Lets the server act on a request, and loses its answer. */
 export async function loseAnswer(route: Route) {
   await route.fetch()
