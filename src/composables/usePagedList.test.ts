@@ -34,7 +34,7 @@ async function setUp(...held: number[]) {
       .filter((id) => id < below)
       .slice(0, limit)
       .map((id) => (cache[id] = { id }))
-    return pageOf<Row>(rows, { last: rows.at(-1)?.id })
+    return pageOf<Row>(rows, { last: rows.at(-1)?.id }, context)
   })
   const list = scope.run(() =>
     usePagedList({

@@ -30,9 +30,17 @@ export function merge<Entry extends Stored & { id: number }>(cache: Cache<Entry>
   )
 }
 
-/** The page in a server's answer. An empty one ends the list. */
-export function pageOf<Entry>(records: Entry[], context?: Context | null): Page<Entry> {
-  return { records, context: (records.length && context) || null }
+/**
+ * The page in a server's answer to a request that carried the context `asked`. An empty page ends the list, and so
+ * does one with the same context again: some servers repeat the last page without end.
+ */
+export function pageOf<Entry>(
+  records: Entry[],
+  context: Context | null | undefined,
+  asked: Context | null | undefined,
+): Page<Entry> {
+  const moved = records.length && context && !dequal(context, asked)
+  return { records, context: moved ? context : null }
 }
 
 /**

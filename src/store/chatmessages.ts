@@ -66,7 +66,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       const key = String(chatid)
       const began = reviewed.now()
       const answer = await this.$api.chat.fetch(chatid === null ? null : Number(chatid), query)
-      const page = pageOf(answer.chatmessages, answer.context)
+      const page = pageOf(answer.chatmessages, answer.context, query.context)
       const held = keep(
         (this.messages[key] ??= {}),
         chatid ? page.records : reviewed.present(page.records, began),

@@ -20,7 +20,7 @@ export const useCommentsStore = defineStore('comments', {
   actions: {
     async fetch(query: CommentQuery): Promise<Page<Comment>> {
       const { comments, context } = await this.$api.comment.fetch(query)
-      const page = pageOf(comments, context)
+      const page = pageOf(comments, context, query.context)
       keep(this.list, page.records)
       return page
     },

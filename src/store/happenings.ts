@@ -43,7 +43,8 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
         const began = staleIds.now()
         const { records, context } = await clientOf(this.$api).fetch(query)
         keep(this.list, staleIds.present(records, began))
-        return { ...pageOf(records, context), records: records.flatMap(({ id }) => this.list[id] ?? []) }
+        const page = pageOf(records, context, query?.context)
+        return { ...page, records: records.flatMap(({ id }) => this.list[id] ?? []) }
       },
 
       /** Resolves to the new record's id. */

@@ -11,7 +11,7 @@ export const useLogsStore = defineStore('logs', {
   actions: {
     async fetch(query: LogsQuery): Promise<Page<Log>> {
       const { logs, context } = await this.$api.logs.fetch(query)
-      return pageOf(logs, context)
+      return pageOf(logs, context, query.context)
     },
   },
 })

@@ -74,7 +74,7 @@ export const useMembersStore = defineStore('members', {
       const endedBefore = new Set(Object.keys(this.ended))
       latestCollection = query.collection
       const { members, context } = await this.$api.memberships.fetchMembers(query)
-      const page = pageOf(members, context)
+      const page = pageOf(members, context, query.context)
       if (query.collection !== latestCollection) return page
       const present = staleIds.present(page.records, began)
       // An entry for review is about all of somebody's communities, so it stays when they leave one.
@@ -89,7 +89,7 @@ export const useMembersStore = defineStore('members', {
     /** The thumbs that members gave each other come along with a page. */
     async fetchFeedback(query: FeedbackQuery): Promise<Page<Feedback> & { ratings: Rating[] }> {
       const { members, context, ratings } = await this.$api.memberships.fetchFeedback(query)
-      const page = pageOf(members, context)
+      const page = pageOf(members, context, query.context)
       keep(this.feedback, page.records)
       return { ...page, ratings: ratings ?? [] }
     },

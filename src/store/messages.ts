@@ -76,7 +76,7 @@ export const useMessagesStore = defineStore('messages', {
     async fetchMessages(query: MessageListQuery | MessageSearchQuery): Promise<Page<Message>> {
       const began = staleIds.now()
       const { messages, context } = await this.$api.message.fetchMessages(query)
-      const page = pageOf(messages, context)
+      const page = pageOf(messages, context, query.context)
       return { ...page, records: this.keepPresent(page.records, began) }
     },
 

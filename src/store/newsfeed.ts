@@ -1,4 +1,3 @@
-import { dequal } from 'dequal/lite'
 import { defineStore } from 'pinia'
 import { isRefusal } from '@/api/errors'
 import type { FeedQuery, NewNews, ReferTo } from '@/api/NewsAPI'
@@ -42,8 +41,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
   actions: {
     async fetchFeed({ context, distance }: FeedQuery): Promise<Page<NewsItem>> {
       const answer = await this.$api.news.fetchFeed({ context, distance })
-      // A context that doesn't advance would bring the same page again and again.
-      const page = pageOf(answer.newsfeeds, dequal(answer.context, context) ? null : answer.context)
+      const page = pageOf(answer.newsfeeds, answer.context, context)
       this.keepItems(page.records)
       keep(this.users, Object.values(answer.users ?? {}))
       const [newest] = page.records

@@ -34,7 +34,7 @@ export const useNotificationsStore = defineStore('notifications', {
 
     async fetchPage(query: { context?: Context | null; limit?: number }): Promise<Page<Notification>> {
       const { notifications, context } = await this.$api.notification.list(query)
-      const page = pageOf(notifications, context)
+      const page = pageOf(notifications, context, query.context)
       keep(this.list, page.records)
       return page
     },

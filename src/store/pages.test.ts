@@ -47,8 +47,11 @@ describe.each(actions)('%s.%s', (client, method, field, action) => {
     expect(request.mock.lastCall?.at(-1)).toMatchObject({ context: { next: 1 } })
   })
 
-  it('ends the list at an empty page, although the server sends a context', async () => {
-    answer([])
-    expect(await action({ next: 1 })).toMatchObject({ records: [], context: null })
+  it.each([
+    ['an empty page, although the server sends a context', [], { next: 1 }],
+    ['a page that is repeated with the same context', [{ id: 9, user: { id: 9 } }], { next: 2 }],
+  ])('ends the list at %s', async (_, records, asked) => {
+    answer(records)
+    expect(await action(asked)).toMatchObject({ records: records.map(({ id }) => ({ id })), context: null })
   })
 })

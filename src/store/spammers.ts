@@ -25,7 +25,7 @@ export const useSpammersStore = defineStore('spammers', {
     async fetch(query: SpammersQuery): Promise<Page<SpammerEntry>> {
       const began = staleIds.now()
       const { spammers, context } = await this.$api.spammers.fetch(query)
-      const page = pageOf(spammers, context)
+      const page = pageOf(spammers, context, query.context)
       const present = staleIds.present(page.records, began)
       // The card names the volunteer, whom the server only sends with the list's entry.
       for (const { user, byuser } of present) if (user.spammer) user.spammer.byuser ??= byuser

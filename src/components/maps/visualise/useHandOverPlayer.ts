@@ -4,6 +4,7 @@ import { useApi } from '@/api'
 import type { HandOver } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
+import { pageOf } from '@/store/cache'
 import { itemBounds, randomThanks } from './handOvers'
 
 interface Scene {
@@ -36,7 +37,8 @@ export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknow
   const error = shallowRef<unknown>()
   let area: BoundingBox | undefined
   let list: HandOver[] = []
-  let context: Context | undefined
+  /** Null once the server has no more. */
+  let context: Context | null | undefined
   let disposed = false
 
   const timer = useTimeoutFn(nextScene, () => scene.value.duration, { immediate: false })
@@ -51,7 +53,10 @@ export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknow
   async function nextItem() {
     current.value = error.value = undefined
     try {
-      if (!list.length) ({ list, context } = await api.visualise.fetch({ ...area!, context }))
+      if (!list.length && context !== null) {
+        const answer = await api.visualise.fetch({ ...area!, context })
+        ;({ records: list, context } = pageOf(answer.list, answer.context, context))
+      }
     } catch (failure) {
       error.value = failure
     }

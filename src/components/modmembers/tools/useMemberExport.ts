@@ -16,16 +16,22 @@ export function useMemberExport() {
 
   async function write(groupid: number, run: number) {
     const { membersCsv, rowOf } = await import('./membersCsv')
-    const rows: unknown[][] = []
+    // By id, since two pages may hold the same member.
+    const rows = new Map<number, unknown[]>()
     let context: Context | null = null
     do {
       const query = { groupid, collection: 'Approved', summary: false, limit: BATCH_SIZE } as const
       const answer = await api.memberships.fetchMembers({ ...query, context })
       if (runs.isStale(run)) return
-      fetched.value = rows.push(...answer.members.map(rowOf))
-      context = pageOf(answer.members, answer.context).context
+      for (const member of answer.members) rows.set(member.id, rowOf(member))
+      fetched.value = rows.size
+      context = pageOf(answer.members, answer.context, context).context
     } while (context)
-    await saveFile({ name: 'members.csv', type: 'text/csv;charset=utf-8', text: membersCsv(rows) })
+    await saveFile({
+      name: 'members.csv',
+      type: 'text/csv;charset=utf-8',
+      text: membersCsv([...rows.values()]),
+    })
   }
 
   /** Resolves to whether the file was saved. */
