@@ -24,6 +24,7 @@ const DISABLED_FEATURES = [
 ]
 
 export default defineConfig({
+  globalSetup: './tests/helpers/build.ts',
   fullyParallel: true,
   workers: '75%',
   forbidOnly: !!process.env.CI,

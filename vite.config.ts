@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import VueRouter from 'vue-router/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { sandbox } from './sandbox/plugin.ts'
+import { sampleSettings } from './sandbox/sampleSettings.ts'
 
 const port = Number(process.env.PORT) || 3000
 
@@ -37,6 +38,7 @@ export default defineConfig(({ command, mode }) => ({
       exclude: ['**/*.test.ts', ...(command === 'build' && mode !== 'controls' ? ['**/controls.vue'] : [])],
     }),
     vue(),
+    sampleSettings,
     inlineIcons,
     // Unit tests that need a sandbox start their own.
     !process.env.VITEST && sandbox(),
@@ -55,7 +57,7 @@ export default defineConfig(({ command, mode }) => ({
   // One style sheet, because waiting for many small ones delays the first screen.
   build: {
     cssCodeSplit: false,
-    outDir: process.env.OUT_DIR || 'dist',
+    outDir: mode === 'sample' ? 'dist-sample' : 'dist',
     emptyOutDir: true,
     manifest: true,
     target: 'es2022',

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
-import { root } from './tools.js'
+import { buildSample, root } from './tools.js'
 
 const LIMIT = 180
 const SCREEN = [
@@ -11,7 +11,8 @@ const SCREEN = [
   'src/components/console/dashboard/ModDashboard.vue',
 ]
 
-const manifest = JSON.parse(readFileSync(join(root, 'dist/.vite/manifest.json'), 'utf8'))
+buildSample()
+const manifest = JSON.parse(readFileSync(join(root, 'dist-sample/.vite/manifest.json'), 'utf8'))
 const chunks = new Set()
 
 function add(name) {
@@ -24,7 +25,8 @@ function add(name) {
 SCREEN.forEach(add)
 
 const size =
-  [...chunks].reduce((sum, file) => sum + gzipSync(readFileSync(join(root, 'dist', file))).length, 0) / 1000
+  [...chunks].reduce((sum, file) => sum + gzipSync(readFileSync(join(root, 'dist-sample', file))).length, 0) /
+  1000
 console.log(
   `First console screen: ${size.toFixed(1)} kB of compressed script in ${chunks.size} files, limit ${LIMIT} kB`,
 )

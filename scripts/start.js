@@ -1,6 +1,6 @@
-import { buildIfChanged, install, run } from './tools.js'
+import { buildSample, install, run } from './tools.js'
 
 install()
-buildIfChanged()
+buildSample()
 console.log('Starting the app with its sample network. Ctrl+C stops it.\n')
-run('npx', 'vite', 'preview', '--clearScreen', 'false')
+run('npx', 'vite', 'preview', '--mode', 'sample', '--clearScreen', 'false')

@@ -7,7 +7,7 @@ const CHECKS = {
   lint: { command: 'npx eslint . --max-warnings 0' },
   unused: { command: 'npx knip --no-config-hints' },
   unit: { command: 'npx vitest run --silent=passed-only --maxWorkers=50%', summary: /^ +Tests +(.+)/m },
-  build: { command: 'npx vite build --logLevel error' },
+  build: { command: 'npx vite build --mode sample --logLevel error' },
   // The build writes the types of the routes.
   types: { command: 'npx vue-tsc --noEmit', needs: 'build' },
   size: { command: 'node scripts/size.js', needs: 'build', summary: /: (.+)/ },

@@ -40,21 +40,13 @@ export function install() {
   }
 }
 
-const SOURCES = [
-  'src',
-  'public',
-  'index.html',
-  'vite.config.ts',
-  'package.json',
-  'package-lock.json',
-  '.env.local',
-]
+const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'package.json', 'package-lock.json']
 
-/** Builds the app if a source is newer than the last build. */
-export function buildIfChanged() {
-  if (Math.max(...SOURCES.map(lastChange)) > lastChange('dist/index.html')) {
+/** Builds the app for the sample network if a source is newer than the last such build. */
+export function buildSample() {
+  if (Math.max(...SOURCES.map(lastChange)) > lastChange('dist-sample/index.html')) {
     console.log('Building the app…')
-    run('npx', 'vite', 'build', '--logLevel', 'error')
+    run('npx', 'vite', 'build', '--mode', 'sample', '--logLevel', 'error')
   }
 }
 
