@@ -48,17 +48,16 @@ it('does not hold back the reason of a failure for a slow network', async () => 
   await outcome
 })
 
-it('succeeds when the refresh fails, and reads what it could not show again later', async () => {
+it.each([
+  ['accepted, and shown', () => Promise.resolve(), apply, []],
+  ['accepted, but not shown yet', () => Promise.resolve(), undefined, [{ title: 'Saved' }]],
+  ['lost', () => Promise.reject(lost), apply, []],
+])('reads again later what it could not read after a change that was %s', async (_, send, apply, told) => {
   reread.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline)
-  await sendChange(Promise.resolve(), { reread })
-  expect(toasts).toMatchObject([{ title: 'Saved' }])
+  await sendChange(send(), { apply, reread }).catch((error) => expect(error).toBe(lost))
+  expect(toasts).toMatchObject(told)
   await vi.runAllTimersAsync()
   expect(reread).toHaveBeenCalledTimes(3)
-
-  reread.mockRejectedValueOnce(offline)
-  await sendChange(Promise.resolve(), { apply, reread })
-  await vi.runAllTimersAsync()
-  expect(reread).toHaveBeenCalledTimes(4)
 })
 
 it('reads nothing later for the next person', async () => {

@@ -16,10 +16,14 @@ interface Effects<Result> {
 // The reason of a failure is shown after the record, but a slow network must not hold it back for long.
 const REREAD_TIMEOUT_MS = 5000
 const LATER_MS = [5000, 20_000, 60_000]
+const SAVED = {
+  title: 'Saved',
+  text: 'That was saved. It will show here in a moment.',
+  variant: 'success',
+} as const
 
-/** For what was saved but can't be shown yet: people would enter it again. */
+/** A connection that loses an answer often loses the next request, too. */
 async function readLater(reread: () => Promise<unknown>) {
-  showToast({ title: 'Saved', text: 'That was saved. It will show here in a moment.', variant: 'success' })
   const reset = storeResets.now()
   for (const delay of LATER_MS) {
     await promiseTimeout(delay)
@@ -27,7 +31,7 @@ async function readLater(reread: () => Promise<unknown>) {
     try {
       return await reread()
     } catch (error) {
-      logFailure('Saved change still not shown')(error)
+      logFailure('Still not read again after a change')(error)
     }
   }
 }
@@ -35,7 +39,8 @@ async function readLater(reread: () => Promise<unknown>) {
 /**
  * The way in which stores change something on the server: whatever happens to the request, the cache then shows
  * the truth. An accepted change succeeds even if the refresh after it fails. After a refusal or a lost answer the
- * record is read again before the error is passed on, so that nobody repeats what is done.
+ * record is read again before the error is passed on, so that nobody repeats what is done. If it can't be read, it
+ * is tried again a little later.
  *
  *     await sendChange(this.$api.message.hold(id), { reread: () => this.reread(id) })
  */
@@ -48,7 +53,7 @@ export async function sendChange<Result>(
     result = await request
   } catch (error) {
     if (isRefusal(error) || isOutcomeUnknown(error)) {
-      const read = reread().catch(logFailure('Not read again after a failed change'))
+      const read = reread().catch(() => void readLater(reread))
       await Promise.race([read, promiseTimeout(REREAD_TIMEOUT_MS)])
     }
     throw error
@@ -57,9 +62,10 @@ export async function sendChange<Result>(
   if (isComplete) return result
   try {
     await reread()
-  } catch (error) {
-    logFailure('Change not shown yet')(error)
-    if (!apply) void readLater(reread)
+  } catch {
+    // Otherwise people would enter it again.
+    if (!apply) showToast(SAVED)
+    void readLater(reread)
   }
   return result
 }
