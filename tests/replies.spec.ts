@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
-import { crash, loseAnswer } from './helpers/requests'
+import { crash, expireSignIn, loseAnswer } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 const CAMPING = '/message/144'
@@ -139,4 +139,29 @@ test('replying joins the community of the post', async ({ page }) => {
   await sendButton(page).click()
   expect((await joining).postDataJSON()).toMatchObject({ groupid: 2 })
   await expect(page.getByText(SENT)).toBeVisible()
+})
+
+test('a visitor replies where somebody else’s sign-in has expired', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await page.route('**/api/session?*', expireSignIn, { times: 1 })
+  await signIn(page, 'moderator', CAMPING)
+  await sendAsVisitor(page, 'camper@example.test')
+  await expect(page.getByRole('dialog').locator('.password')).toHaveText(/\w{6}/)
+  await page.getByRole('button', { name: 'Close and Continue' }).click()
+  await expect(page.getByText(SENT)).toBeVisible()
+  expect(await replyCount(page)).toBe(1)
+})
+
+test('a reply that meets an expired sign-in goes out after the next, and leaves its box', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'member', CAMPING)
+  await page.route('**/api/chat/rooms', expireSignIn, { times: 1 })
+  await replyBox(page).fill('We would love the tent')
+  await sendButton(page).click()
+  await logIn(page)
+  await expect(page.getByText(SENT)).toBeVisible()
+  await expect(replyBox(page)).toBeHidden()
+  expect(await replyCount(page)).toBe(1)
 })

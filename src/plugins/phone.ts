@@ -1,7 +1,6 @@
 import { watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import type { Router } from 'vue-router'
-import type { Api } from '@/api'
 import { closeTopDialog } from '@/composables/useCloseOnNavigation'
 import { useMe } from '@/composables/useMe'
 import { isPhone, platform, startPushes, watchApp, type Push } from '@/phone'
@@ -17,12 +16,12 @@ import { createReplies } from './replies'
 const REGISTRATION_DELAY = 1000
 
 /** Connects the app to the phone's events. Does nothing in a browser. */
-export async function connectPhone(api: Api, router: Router) {
+export async function connectPhone(router: Router) {
   if (!isPhone()) return
   useMobileAppStore().setisiOS(platform() === 'ios')
   await restored
 
-  const sendReply = createReplies(api)
+  const sendReply = createReplies()
   const { fetchMe } = useMe()
 
   function open(link: string) {

@@ -1,7 +1,7 @@
 import { until, useDocumentVisibility, useEventListener, useTimeoutFn } from '@vueuse/core'
-import { watch } from 'vue'
-import type { Api } from '@/api'
-import { isNetworkError, isOutcomeUnknown, MaintenanceError, reasonOf, SupersededError } from '@/api/errors'
+import { computed, watch } from 'vue'
+import { isNetworkError, isRefusal, MaintenanceError, reasonOf, SupersededError } from '@/api/errors'
+import { useSendMessage } from '@/components/chat/useSendMessage'
 import type { Reply } from '@/phone'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore, type WaitingReply } from '@/store/misc'
@@ -12,18 +12,12 @@ import { showToast } from '@/utils/toasts'
 const WAITING = 'replies'
 
 const RETRY_DELAY = 30_000
-// How far the phone's clock may be ahead of the server's.
-const CLOCK_TOLERANCE = 2 * 60_000
-const RECENT_MESSAGES = 20
-
-const isTemporary = (error: unknown) =>
-  isNetworkError(error) || isOutcomeUnknown(error) || error instanceof MaintenanceError
 
 /**
  * Sends what people type into notifications, in their order. Without a network a reply waits and is tried
  * again; what the server refuses becomes the draft of its chat.
  */
-export function createReplies(api: Api) {
+export function createReplies() {
   const auth = useAuthStore()
   const misc = useMiscStore()
   const visibility = useDocumentVisibility()
@@ -40,29 +34,20 @@ export function createReplies(api: Api) {
   const replaceFirst = (...replies: WaitingReply[]) =>
     misc.set({ key: WAITING, value: [...replies, ...waiting().slice(1)] })
 
-  /** An attempt whose answer was lost may have arrived, which the chat itself shows. */
-  async function hasArrived({ chatid, message, triedAt }: WaitingReply) {
-    if (!triedAt) return false
-    const { chatmessages } = await api.chat.fetch(chatid, { limit: RECENT_MESSAGES })
-    return chatmessages.some(
-      (sent) =>
-        sent.userid === auth.user?.id &&
-        sent.message === untwem(message) &&
-        Date.parse(sent.date) > triedAt - CLOCK_TOLERANCE,
-    )
-  }
+  const unconfirmed = computed({
+    get: () => waiting()[0]?.attempt,
+    set(attempt) {
+      const [first] = waiting()
+      if (first) replaceFirst({ ...first, attempt })
+    },
+  })
+  const { send } = useSendMessage(unconfirmed)
 
-  async function send(reply: WaitingReply) {
-    // Noted beforehand, since the phone may end the app before the answer comes.
-    replaceFirst({ triedAt: Date.now(), ...reply })
-    await api.chat.send({ roomid: reply.chatid, message: untwem(reply.message) })
-  }
-
-  function tryLater(message: string, error: unknown) {
+  function tryLater(message: string) {
     retry.start()
     if (announced === message) return
     announced = message
-    if (isOutcomeUnknown(error)) {
+    if (unconfirmed.value) {
       void tell(
         'Your reply may have gone through',
         `We will check, and send "${message}" again if it has not.`,
@@ -75,10 +60,11 @@ export function createReplies(api: Api) {
     if (!reply || auth.expiredId) return
     const { chatid, message } = reply
     try {
-      if (!(await hasArrived(reply))) await send(reply)
+      await send(chatid, { message: untwem(message) })
     } catch (error) {
       if (error instanceof SupersededError || auth.expiredId || !waiting().length) return
-      if (isTemporary(error)) return tryLater(message, error)
+      const isTemporary = isNetworkError(error) || error instanceof MaintenanceError
+      if (isTemporary || (unconfirmed.value && !isRefusal(error))) return tryLater(message)
       const key = `chatdraft-${chatid}` as const
       misc.set({ key, value: [misc.get(key), message].filter(Boolean).join('\n') })
       void tell('Your reply was not sent', `"${message}" - ${reasonOf(error) ?? 'Please try again.'}`)

@@ -4,8 +4,8 @@ import type { SendAttempt } from '@/records/chat'
 import type { BoundingBox } from '@/records/group'
 import type { PostType } from '@/records/message'
 
-/** `triedAt` is when it was first sent without an answer, in milliseconds since 1970. */
-export type WaitingReply = Reply & { triedAt?: number }
+/** `attempt` is the last one, for as long as its outcome is unknown. */
+export type WaitingReply = Reply & { attempt?: SendAttempt }
 
 /** Every key with the type of its value. A new key adds a line here. */
 export interface MiscValues {

@@ -1,12 +1,14 @@
 import { dequal } from 'dequal/lite'
 import { shallowRef, type Ref } from 'vue'
 import type { NewChatMessage } from '@/api/ChatAPI'
-import { isOutcomeUnknown } from '@/api/errors'
+import { isOutcomeUnknown, SupersededError } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
 import type { ChatContent, ChatMessage, SendAttempt } from '@/records/chat'
 import { useChatMessagesStore } from '@/store/chatmessages'
 
 const CLOCK_TOLERANCE_MS = 5000
+// Others may have written much since an attempt that is looked for after a restart.
+const SEARCHED_MESSAGES = 100
 
 function isResultOf(
   { content, afterId, sentAt }: SendAttempt,
@@ -29,7 +31,7 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
     messages.some((message) => message.userid === myid.value && isResultOf(attempt, message))
 
   async function hasArrived(roomid: number, attempt: SendAttempt) {
-    const { records } = await store.fetch({ chatid: roomid })
+    const { records } = await store.fetch({ chatid: roomid, limit: SEARCHED_MESSAGES })
     return isAmong(records, attempt)
   }
 
@@ -40,8 +42,9 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
     try {
       await store.send({ roomid, ...content })
     } catch (error) {
-      if (!isOutcomeUnknown(error)) unconfirmed.value = undefined
-      else if (await hasArrived(roomid, attempt).catch(() => false)) return
+      if (isOutcomeUnknown(error)) {
+        if (await hasArrived(roomid, attempt).catch(() => false)) return
+      } else if (!(error instanceof SupersededError)) unconfirmed.value = undefined
       throw error
     }
   }

@@ -12,6 +12,7 @@ import { toasts } from '@/utils/toasts'
 import { useReplyToPost } from './useReplyToPost'
 
 const DAY = 24 * 60 * 60 * 1000
+const TEXT = 'Yes please 👍'
 
 /** User 1, a member of community 1, has stored a reply to post 7. */
 function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}) {
@@ -23,7 +24,7 @@ function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}
     { message: { fetch: async () => post }, session: { fetch: async () => ({ ret: 0, status: 'Success' }) } },
   )
   const reply = useReplyStore()
-  reply.set({ replyMsgId: 7, replyMessage: 'Yes please 👍', replyingAt: Date.now() - age })
+  reply.set({ replyMsgId: 7, replyMessage: TEXT, replyingAt: Date.now() - age })
   return {
     replyToPost,
     reply,
@@ -34,16 +35,42 @@ function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}
   }
 }
 
-it('sends the reply once, encoded, though a second call comes during a sign-in', async () => {
+it('sends the stored reply once, encoded, though it is asked to twice', async () => {
   const { replyToPost, reply, send } = prepare({ age: DAY - 60_000 })
-  const [signIn, signedIn] = later<void>()
-  const first = replyToPost(() => signIn)
-  expect(await replyToPost()).toBe(false)
-  signedIn()
-  expect(await first).toBe(true)
+  expect(await Promise.all([replyToPost(), replyToPost()])).toEqual([true, false])
   expect(await replyToPost()).toBe(false)
   expect(send.mock.calls).toEqual([[{ roomid: 30, message: 'Yes please \\u{1f44d}', refmsgid: 7 }]])
   expect(reply.replyMessage).toBeNull()
+})
+
+it('sends a reply that is written while another is on its way after it', async () => {
+  const { replyToPost, send } = prepare()
+  const [sending, sent] = later<void>()
+  send.mockReturnValueOnce(sending)
+  const replies = ['First', 'Second'].map((text) => replyToPost({ id: 7, text }))
+  await vi.waitFor(() => expect(send).toHaveBeenCalled())
+  sent()
+  expect(await Promise.all(replies)).toEqual([true, true])
+  expect(send.mock.calls.map(([{ message }]) => message)).toEqual(['First', 'Second'])
+})
+
+it.each([
+  ['goes out after the next, which is theirs', 1, 1],
+  ['is dropped with a notice when somebody else signs in', 2, 0],
+])('a reply that meets an expired sign-in %s', async (_, id, sends) => {
+  const { replyToPost, open, send } = prepare()
+  const auth = useAuthStore()
+  open.mockImplementationOnce(async () => {
+    auth.expire()
+    throw lost
+  })
+  toasts.length = 0
+  const replying = replyToPost({ id: 7, text: TEXT })
+  await vi.waitFor(() => expect(auth.forceLogin).toBe(true))
+  auth.setUser({ id, displayname: 'Somebody' })
+  expect(await replying).toBe(!!sends)
+  expect(send).toHaveBeenCalledTimes(sends)
+  expect(toasts).toHaveLength(1 - sends)
 })
 
 it('leaves a reply that is a day old alone', async () => {

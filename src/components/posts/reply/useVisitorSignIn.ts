@@ -5,7 +5,10 @@ import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import { useAuthStore } from '@/store/auth'
 
-/** Signs in a visitor of whom only the address is known: a new one is registered, a known one must log in. */
+// Kept so that a second try after a failed sign-in doesn't ask for a password that was never shown.
+const passwords = new Map<string, string>()
+
+/** Signs in a visitor of whom at most the address is known: a new one is registered, anybody else must log in. */
 export function useVisitorSignIn() {
   const api = useApi()
   const auth = useAuthStore()
@@ -13,9 +16,6 @@ export function useVisitorSignIn() {
   const welcome = useDialog(() => import('@/components/account/login/WelcomeModal.vue'), {
     outlivesOpener: true,
   })
-
-  // Kept so that a second try after a failed sign-in doesn't ask for a password that was never shown.
-  const passwords = new Map<string, string>()
 
   /** Resolves to the new account's password, or to nothing for an address that has an account. */
   async function register(email: string) {
@@ -27,12 +27,13 @@ export function useVisitorSignIn() {
   }
 
   /** Resolves once the visitor is signed in and has closed the welcome, or has given up logging in. */
-  return async function signIn(email: string) {
-    const password = passwords.get(email) ?? (await register(email))
+  return async function signIn(email?: string | null) {
+    const password = email && (passwords.get(email) ?? (await register(email)))
     auth.setLoggedInEver(true)
     if (password) {
       passwords.set(email, password)
       await auth.login({ email, password })
+      passwords.delete(email)
       await welcome.open({ password })
     } else {
       auth.setForceLogin(true)
