@@ -1,6 +1,8 @@
+import axios from 'axios'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { Api } from '../../src/api'
 import type { BaseAPI } from '../../src/api/BaseAPI'
+import { readNumbers } from '../../src/api/readNumbers'
 import { restartNetwork } from '..'
 import { clientsOf, startSandbox, stopSandbox } from './testing'
 
@@ -367,13 +369,32 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
 // POST /session answers a refusal as a result, not as a failure.
 const REFUSED = ['session.forget']
 
-beforeAll(startSandbox)
+const bodies: string[] = []
+
+beforeAll(async () => {
+  await startSandbox()
+  const keepBody = (body: string) => (bodies.push(body), body)
+  axios.defaults.transformResponse = [keepBody, ...[axios.defaults.transformResponse!].flat()]
+})
 afterAll(stopSandbox)
+
+// These go back to the server as they came.
+const isOpaque = (field: string) => field === 'context' || field === 'persistent'
+
+/** An answer as the app reads it, when the server gives each number and flag in another form. */
+const readAs = (form: (value: number) => unknown, body: string) =>
+  readNumbers(
+    JSON.parse(body, (field, value) => {
+      if (isOpaque(field)) return undefined
+      return typeof value === 'number' || typeof value === 'boolean' ? form(Number(value)) : value
+    }),
+  )
 
 describe.each(Object.entries(calls))('%s', (client, methods) => {
   it.each(Object.entries(methods as Record<string, Call>))('%s', async (method, call) => {
     restartNetwork(0)
     const answer = (await call(await clientsOf('admin'))) as { ret?: number } | undefined
     if (typeof answer?.ret === 'number') expect(answer.ret > 0).toBe(REFUSED.includes(`${client}.${method}`))
+    for (const body of bodies.splice(0)) expect(readAs(String, body)).toEqual(readAs(Number, body))
   })
 })

@@ -1,4 +1,5 @@
 import { apiAddress } from '@/api/http'
+import { readNumbers } from '@/api/readNumbers'
 import type { SuggestionService } from '@/components/widgets/form/useSuggestions'
 import type { Authority } from '@/records/statistics'
 
@@ -10,6 +11,8 @@ export const authoritySearch: SuggestionService<FoundAuthority> = {
   url: apiAddress('/authority'),
   param: 'search',
   min: 3,
-  process: ({ authorities }: { authorities?: (Partial<FoundAuthority> | null)[] | null }) =>
-    (authorities ?? []).slice(0, MAX_SUGGESTIONS).filter((entry): entry is FoundAuthority => !!entry?.name),
+  process: (answer: { authorities?: (Partial<FoundAuthority> | null)[] | null }) =>
+    (readNumbers(answer).authorities ?? [])
+      .slice(0, MAX_SUGGESTIONS)
+      .filter((entry): entry is FoundAuthority => !!entry?.name),
 }
