@@ -1,14 +1,17 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { loseAnswer } from './helpers/requests'
+import { gate, loseAnswer } from './helpers/requests'
 
 const HEADER =
   'Date,Amt,"Name on Xero",ID / GA from Tendrix,email address if known,"212 Reg, 213 One off",GA?,Ref'
-const bankList = (...rows: [date: string, amount: string][]) =>
+const bankList = (...rows: [date: string, amount: string, reference?: string][]) =>
   [
     HEADER,
-    ...rows.map(([date, amount]) => `${date},${amount},"Green, M",GA 5,member@sandbox.test,213,Y,Gift`),
+    ...rows.map(
+      ([date, amount, reference = 'Gift']) =>
+        `${date},${amount},"Green, M",GA 5,member@sandbox.test,213,Y,${reference}`,
+    ),
   ].join('\n')
 
 async function search(page: Page, text: string) {
@@ -133,6 +136,61 @@ test('an import that breaks off records nothing twice', async ({ page }) => {
     /£4 /,
   ])
 })
+
+for (const [way, leave] of [
+  [
+    'a link',
+    async (page: Page) => {
+      const question = page.getByRole('dialog', { name: 'Leave during the import?' })
+      await page.goBack()
+      await button(question, 'Cancel').click()
+      await expect(question).toBeHidden()
+      await page.getByRole('link', { name: 'Dashboard' }).click()
+      await button(question, 'Leave').click()
+      await expect(page).toHaveURL('/tendrix')
+    },
+  ],
+  ['the closing of its tab', (page: Page) => page.close()],
+  [
+    'maintenance',
+    async (page: Page) => {
+      await page.route('**/api/session*', (route) => route.fulfill({ json: { ret: 111, status: 'Soon' } }))
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      await expect(page).toHaveURL('/maintenance')
+    },
+  ],
+] as const) {
+  test(`a list whose import was ended by ${way} is submitted again without doubling`, async ({
+    page,
+    context,
+  }) => {
+    const held = gate()
+    const list = bankList(['01/07/2024', '1'], ['02/07/2024', '2'], ['02/07/2024', '2'])
+    await openWithDonor(page)
+    await page.getByRole('link', { name: 'Dashboard' }).click()
+    await page.getByRole('link', { name: 'Gift Aid' }).click()
+    await page.route('**/api/donations', async (route) => {
+      if (route.request().postDataJSON().amount === 1) return route.continue()
+      await route.fetch()
+      await held.opened
+      await route.abort()
+    })
+    await validate(page, list)
+    await button(page, 'Submit donations').click()
+    await expect(page.getByRole('listitem').filter({ hasText: '£1 from #5' })).toContainText(['', 'recorded'])
+    await leave(page)
+    held.open()
+
+    const later = await context.newPage()
+    await later.goto('/tendrix/giftaid')
+    await validate(later, list)
+    const results = later.getByRole('list', { name: 'Submitted donations' }).getByRole('listitem')
+    await expect(results).toHaveText([/recorded/, /unknown/, /not sent/])
+    await button(later, 'Submit donations').click()
+    await expect(results).toHaveText([/recorded/, /unknown/, /recorded/])
+    await expect((await search(later, 'Mel Green')).getByRole('listitem')).toHaveText([/£1 /, /£2 /, /£2 /])
+  })
+}
 
 test('a refused decision keeps the declaration and its corrections', async ({ page }) => {
   await signIn(page, 'admin', '/tendrix/giftaid')

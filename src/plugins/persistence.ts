@@ -3,6 +3,7 @@ import { toRaw } from 'vue'
 import type { Router } from 'vue-router'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
+import { sentDonations } from '@/store/sentDonations'
 import { savedOwner } from './savedOwner'
 import { functional, FUNCTIONAL_PARTS, openStorage, type Saved } from './storage'
 
@@ -80,6 +81,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     if (ownerId === owner) return
     owner = ownerId
     texts = {}
+    if (!savedOwner.allows(owner)) sentDonations.forget()
     savedOwner.set(owner)
     // A sign-out is worth another try, and is small enough to fit.
     if (!owner) givenUp = false

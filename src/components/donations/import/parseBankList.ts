@@ -5,6 +5,8 @@ import { parseAmount } from '../parseAmount'
 
 export interface BankDonation extends NewDonation {
   email: string
+  /** The name and reference on the bank statement. */
+  reference: string
   /** The header line is row 1. */
   row: number
 }
@@ -34,7 +36,7 @@ function tableError({ data: [header], errors: [error], meta }: Papa.ParseResult<
 /** The donation in a row, or what is wrong with the row. */
 function parseRow(cells: string[], row: number): BankDonation | string {
   if (cells.length !== COLUMNS) return `Expecting 8 columns. Found ${cells.length} on row ${row}`
-  const [dateCell = '', amountCell = '', , idCell = '', email = ''] = cells
+  const [dateCell = '', amountCell = '', , idCell = '', email = '', , , reference = ''] = cells
 
   const day = dayjs(dateCell, 'DD/MM/YYYY', true)
   if (!day.isValid()) return `Invalid date ${dateCell} on row ${row}`
@@ -43,7 +45,7 @@ function parseRow(cells: string[], row: number): BankDonation | string {
   const userid = parseInt(idCell.slice(ID_PREFIX_LENGTH), 10)
   if (Number.isNaN(userid)) return `Invalid user ID on row ${row}`
 
-  return { date: isoDay(day), amount, userid, email, row }
+  return { date: isoDay(day), amount, userid, email, reference, row }
 }
 
 /** Reads the accounting system's list as far as its first error. */

@@ -1,21 +1,21 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
-import { explain, isOutcomeUnknown } from '@/api/errors'
+import { explain } from '@/api/errors'
 import { useOneAtATime } from '@/composables/useOneAtATime'
 import { useDonationsStore } from '@/store/donations'
+import { sentDonations, type SentOutcome } from '@/store/sentDonations'
 import { findDonorError } from './findDonorError'
 import type { BankDonation } from './parseBankList'
+import { useAskBeforeLeaving } from './useAskBeforeLeaving'
 
-/** `unknown`: it was sent, but the answer was lost. */
-type Outcome = 'recorded' | 'failed' | 'unknown'
-
-/** `key` finds a donation again after the text was edited. Equal donations in one list are numbered. */
+/** `key` finds a donation again when its list is submitted again. Equal donations in one list are numbered. */
 type Entry = BankDonation & { key: string }
 
 function withKeys(donations: BankDonation[]): Entry[] {
   const counts = new Map<string, number>()
   return donations.map((donation) => {
-    const identity = `${donation.date} ${donation.amount} ${donation.userid}`
+    const { date, amount, userid, reference } = donation
+    const identity = `${date} ${amount} ${userid} ${reference.trim()}`
     const count = (counts.get(identity) ?? 0) + 1
     counts.set(identity, count)
     return { ...donation, key: `${identity} ${count}` }
@@ -32,17 +32,33 @@ export function useBankImport() {
   const { busy, run } = useOneAtATime()
   /** Set while the text is as it was when it passed validation. */
   const validated = shallowRef<Entry[]>()
+  /** The list whose outcomes are shown. */
   const submitted = shallowRef<Entry[]>([])
-  const outcomes = reactive(new Map<string, Outcome>())
+  const outcomes = reactive(new Map<string, SentOutcome | 'failed'>())
   /** A whole list has gone through. Another import needs a new visit to the page. */
   const finished = ref(false)
+  let left = false
 
   watch(csv, () => (validated.value = undefined), { flush: 'sync' })
+  onScopeDispose(() => (left = true))
+  useAskBeforeLeaving(() => busy.value && !!validated.value, {
+    title: 'Leave during the import?',
+    message:
+      'The import stops when you leave. To go on with it later, submit the same list again: what was recorded is not sent again.',
+    ok: 'Leave',
+  })
 
   const needsSending = ({ key }: Entry) => (outcomes.get(key) ?? 'failed') === 'failed'
   const results = computed(() =>
     submitted.value.map((entry) => ({ ...entry, outcome: outcomes.get(entry.key) ?? ('waiting' as const) })),
   )
+
+  /** Looks up what became of a donation on an earlier visit, or in another tab. */
+  async function recall({ key }: Entry) {
+    const outcome = await sentDonations.get(key)
+    if (outcome) outcomes.set(key, outcome)
+    return !!outcome
+  }
 
   async function validate() {
     validated.value = undefined
@@ -51,21 +67,28 @@ export function useBankImport() {
     // These are the rows above any error in the text, so an error among them comes first.
     const donorError = await findDonorError(list.donations, (id) => api.user.fetch({ id }))
     error.value = donorError ?? list.error ?? ''
-    if (!error.value) validated.value = withKeys(list.donations)
-    return !error.value
+    if (error.value) return false
+    const entries = withKeys(list.donations)
+    const known = await Promise.all(entries.map(recall))
+    if (!submitted.value.length && known.includes(true)) submitted.value = entries
+    validated.value = entries
+    return true
+  }
+
+  /** Resolves to whether to go on with the next donation. */
+  async function send({ key, row, userid, amount, date }: Entry) {
+    const { outcome, failure } = await donations.record(key, { userid, amount, date })
+    outcomes.set(key, outcome)
+    if (failure) error.value = `Stopped at row ${row}.  ${explain(failure)}`
+    return !failure && !left
   }
 
   async function submit() {
     if (!validated.value || finished.value) return false
     submitted.value = validated.value
-    for (const { key, row, userid, amount, date } of submitted.value.filter(needsSending)) {
-      try {
-        outcomes.set(key, (await donations.add({ userid, amount, date })) ? 'recorded' : 'failed')
-      } catch (failure) {
-        outcomes.set(key, isOutcomeUnknown(failure) ? 'unknown' : 'failed')
-        error.value = `Stopped at row ${row}.  ${explain(failure)}`
-        break
-      }
+    for (const entry of submitted.value) {
+      await recall(entry)
+      if (needsSending(entry) && !(await send(entry))) break
     }
     finished.value = !submitted.value.some(needsSending)
     return finished.value && !error.value
