@@ -145,17 +145,23 @@ for (const [way, leave] of [
       await page.goBack()
       await button(question, 'Cancel').click()
       await expect(question).toBeHidden()
-      await page.getByRole('link', { name: 'Dashboard' }).click()
+      await page.getByRole('link', { name: 'Logs' }).click()
       await button(question, 'Leave').click()
-      await expect(page).toHaveURL('/tendrix')
+      await expect(page).toHaveURL('/tendrix/logs')
     },
   ],
-  ['the closing of its tab', (page: Page) => page.close()],
+  [
+    'a reload',
+    async (page: Page) => {
+      const question = page.waitForEvent('dialog')
+      await Promise.all([page.reload(), question.then((dialog) => dialog.accept())])
+    },
+  ],
   [
     'maintenance',
     async (page: Page) => {
-      await page.route('**/api/session*', (route) => route.fulfill({ json: { ret: 111, status: 'Soon' } }))
-      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      await page.route('**/api/giftaid?*', (route) => route.fulfill({ json: { ret: 111, status: 'Soon' } }))
+      await search(page, 'Mel')
       await expect(page).toHaveURL('/maintenance')
     },
   ],
@@ -166,8 +172,9 @@ for (const [way, leave] of [
   }) => {
     const held = gate()
     const list = bankList(['01/07/2024', '1'], ['02/07/2024', '2'], ['02/07/2024', '2'])
+    await page.setViewportSize({ width: 1280, height: 800 })
     await openWithDonor(page)
-    await page.getByRole('link', { name: 'Dashboard' }).click()
+    await page.getByRole('link', { name: 'Logs' }).click()
     await page.getByRole('link', { name: 'Gift Aid' }).click()
     await page.route('**/api/donations', async (route) => {
       if (route.request().postDataJSON().amount === 1) return route.continue()

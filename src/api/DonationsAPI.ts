@@ -1,6 +1,5 @@
 import type { DonationFigures } from '@/records/donation'
 import { BaseAPI } from './BaseAPI'
-import { APIError, OutcomeUnknownError } from './errors'
 import { payloadOf } from './payload'
 
 type Figure = number | string | null
@@ -25,13 +24,6 @@ export class DonationsAPI extends BaseAPI {
 
   /** Records what was given outside the app. A missing or zero id means that it was not recorded. */
   async add(donation: NewDonation) {
-    try {
-      return (await this.$putOnce<{ id?: number | null }>('/donations', donation)).id
-    } catch (error) {
-      // A server that crashed instead of refusing may have stored the donation first.
-      if (error instanceof APIError && !error.response.data?.ret)
-        throw new OutcomeUnknownError('PUT /donations')
-      throw error
-    }
+    return (await this.$putOnce<{ id?: number | null }>('/donations', donation)).id
   }
 }

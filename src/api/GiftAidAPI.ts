@@ -31,8 +31,9 @@ export class GiftAidAPI extends BaseAPI {
     return listOf<FoundGiftAid>(await this.$get('/giftaid', { search }), 'giftaids')
   }
 
+  /** It is never repeated, because the consent may have been withdrawn meanwhile. */
   async save({ period, fullname, homeaddress }: Declaration) {
-    await this.$post('/giftaid', { period, fullname, homeaddress })
+    await this.$postOnce('/giftaid', { period, fullname, homeaddress })
   }
 
   async edit(review: GiftAidReview) {

@@ -3,6 +3,7 @@ import { onMounted, onScopeDispose, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { useAuthStore } from '@/store/auth'
 import { logFailure } from '@/utils/logFailure'
+import { mayLeave } from './useAskBeforeLeaving'
 import { useMe } from './useMe'
 
 // The page sends its own first requests before the person is refreshed.
@@ -57,6 +58,7 @@ export function useLogout(home: string) {
   const leaving = ref(false)
 
   async function logOut() {
+    if (!(await mayLeave())) return
     leaving.value = true
     // Without a network the server isn't told, but this device has forgotten the person all the same.
     await auth.logout().catch(logFailure('Signed out on this device only'))

@@ -1,14 +1,18 @@
+import { dequal } from 'dequal/lite'
 import { computed, ref, watch } from 'vue'
 import { useApi } from '@/api'
 import type { Declaration } from '@/api/GiftAidAPI'
+import { useOneAtATime } from '@/composables/useOneAtATime'
 import type { GiftAidPeriod } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
+import { unlessMade } from '../unlessMade'
 
 const OLD_PERIODS: GiftAidPeriod[] = ['Since', 'This', 'Future']
 
 /** A member's draft of their Gift Aid declaration. */
 export function useDeclaration(stored?: Declaration | null) {
   const { giftaid } = useApi()
+  const { busy, run } = useOneAtATime()
 
   /** The older choices are offered only to those who once made one of them. */
   const oldoptions = !!stored && OLD_PERIODS.includes(stored.period)
@@ -17,7 +21,9 @@ export function useDeclaration(stored?: Declaration | null) {
   const covers = ref<GiftAidPeriod>(oldoptions ? stored.period : 'Past4YearsAndFuture')
   const fullname = ref(stored?.fullname ?? '')
   const homeaddress = ref(stored?.homeaddress ?? '')
+  /** The server's last answer, for as long as the choice on show is the one that it was about. */
   const lastChange = ref<'saved' | 'removed'>()
+  watch([giftAidAllowed, covers], () => (lastChange.value = undefined), { flush: 'sync' })
 
   const valid = computed(() => !isBlank(fullname.value) && !isBlank(homeaddress.value))
 
@@ -28,16 +34,21 @@ export function useDeclaration(stored?: Declaration | null) {
 
   async function save() {
     lastChange.value = undefined
-    await giftaid.save({
+    const sent: Declaration = {
       period: giftAidAllowed.value ? covers.value : 'Declined',
       fullname: fullname.value,
       homeaddress: homeaddress.value,
+    }
+    await unlessMade(giftaid.save(sent), async () => {
+      const { period, fullname, homeaddress } = (await giftaid.get()) ?? {}
+      return dequal({ period, fullname, homeaddress }, sent)
     })
     lastChange.value = 'saved'
   }
 
   async function remove() {
-    await giftaid.remove()
+    lastChange.value = undefined
+    await unlessMade(giftaid.remove(), async () => !(await giftaid.get()))
     fullname.value = ''
     homeaddress.value = ''
     covers.value = oldoptions ? 'Since' : 'Past4YearsAndFuture'
@@ -54,7 +65,8 @@ export function useDeclaration(stored?: Declaration | null) {
     valid,
     showDetails,
     lastChange,
-    save,
-    remove,
+    busy,
+    save: () => run(save),
+    remove: () => run(remove),
   }
 }

@@ -3,7 +3,14 @@ import { NetworkError } from '@/api/errors'
 import { findDonorError } from './findDonorError'
 
 const rows = (...userids: number[]) =>
-  userids.map((userid, i) => ({ userid, email: `${userid}@example.test`, amount: 1, date: '', reference: '', row: i + 2 }))
+  userids.map((userid, i) => ({
+    userid,
+    email: `${userid}@example.test`,
+    amount: 1,
+    date: '',
+    reference: '',
+    row: i + 2,
+  }))
 
 const member = (id: number, email = `${id}@example.test`) => ({ id, emails: [{ id, email }] })
 

@@ -8,7 +8,9 @@ const list = (...rows: string[]) => [HEADER, ...rows].join('\r\n')
 
 test('reads quoted cells, the day before the month, and the id after its prefix', () => {
   expect(parseBankList(`\n${list(row({ amount: '"1,250.00"', id: 'ID:25 / Y' }))}\n`)).toEqual({
-    donations: [{ date: '2024-02-01', amount: 1250, userid: 25, email: 'p@example.test', reference: 'Ref', row: 2 }],
+    donations: [
+      { date: '2024-02-01', amount: 1250, userid: 25, email: 'p@example.test', reference: 'Ref', row: 2 },
+    ],
   })
 })
 

@@ -1,12 +1,12 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { explain } from '@/api/errors'
+import { useAskBeforeLeaving } from '@/composables/useAskBeforeLeaving'
 import { useOneAtATime } from '@/composables/useOneAtATime'
 import { useDonationsStore } from '@/store/donations'
 import { sentDonations, type SentOutcome } from '@/store/sentDonations'
 import { findDonorError } from './findDonorError'
 import type { BankDonation } from './parseBankList'
-import { useAskBeforeLeaving } from './useAskBeforeLeaving'
 
 /** `key` finds a donation again when its list is submitted again. Equal donations in one list are numbered. */
 type Entry = BankDonation & { key: string }
@@ -44,7 +44,7 @@ export function useBankImport() {
   useAskBeforeLeaving(() => busy.value && !!validated.value, {
     title: 'Leave during the import?',
     message:
-      'The import stops when you leave. To go on with it later, submit the same list again: what was recorded is not sent again.',
+      'It stops when you leave. To finish it, submit the same list again before you log out: what was recorded is not sent twice.',
     ok: 'Leave',
   })
 

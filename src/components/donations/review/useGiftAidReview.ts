@@ -5,18 +5,12 @@ import { useOneAtATime } from '@/composables/useOneAtATime'
 import type { GiftAid } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
 import { hasSpace } from '../hasSpace'
+import { unlessMade } from '../unlessMade'
 
 const UNCHANGED = { period: null, fullname: null, homeaddress: null, postcode: null, housenameornumber: null }
 
 /** A reviewer's corrections to one declaration, and their decision. Each action resolves to whether it succeeded. */
-export function useGiftAidReview({
-  id,
-  period,
-  fullname,
-  homeaddress,
-  postcode,
-  housenameornumber,
-}: GiftAid) {
+export function useGiftAidReview({ id, fullname, homeaddress, postcode, housenameornumber }: GiftAid) {
   const { giftaid } = useApi()
   const { failure, attempt } = useFailure()
   const { busy, run } = useOneAtATime()
@@ -39,16 +33,21 @@ export function useGiftAidReview({
   async function saveDraft() {
     const sent = { ...draft }
     stored = undefined
-    await giftaid.edit({ id, period, ...sent, reviewed: false })
+    // The member may have changed what it covers meanwhile, or withdrawn their consent.
+    await giftaid.edit({ id, period: null, ...sent, reviewed: false })
     stored = JSON.stringify(sent)
   }
 
   async function approve() {
     if (JSON.stringify(draft) !== stored) await saveDraft()
-    await giftaid.edit({ id, ...UNCHANGED, reviewed: true })
+    await decide({ reviewed: true })
   }
 
-  const giveUp = () => giftaid.edit({ id, ...UNCHANGED, reviewed: false, deleted: true })
+  const decide = (decision: { reviewed: boolean; deleted?: boolean }) =>
+    unlessMade(
+      giftaid.edit({ id, ...UNCHANGED, ...decision }),
+      async () => !(await giftaid.list()).some((waiting) => waiting.id === id),
+    )
 
   const oneAtATime = (action: () => Promise<void>) => () => run(() => attempt(action))
 
@@ -59,6 +58,6 @@ export function useGiftAidReview({
     failure,
     save: oneAtATime(saveDraft),
     approve: oneAtATime(approve),
-    giveUp: oneAtATime(giveUp),
+    giveUp: oneAtATime(() => decide({ reviewed: false, deleted: true })),
   }
 }
