@@ -5,7 +5,7 @@ import { gate, loseAnswer } from './helpers/requests'
 
 const HEADER =
   'Date,Amt,"Name on Xero",ID / GA from Tendrix,email address if known,"212 Reg, 213 One off",GA?,Ref'
-const bankList = (...rows: [date: string, amount: string, reference?: string][]) =>
+const bankList = (...rows: (readonly [date: string, amount: string, reference?: string])[]) =>
   [
     HEADER,
     ...rows.map(
@@ -137,6 +137,28 @@ test('an import that breaks off records nothing twice', async ({ page }) => {
   ])
 })
 
+test('of two equal gifts with different references, each is recorded', async ({ page }) => {
+  await openWithDonor(page)
+  const rows = ['First', 'Second'].map((reference) => ['01/07/2024', '5', reference] as const)
+  await page.route(
+    '**/api/donations',
+    async (route) => {
+      await route.continue()
+      const json = { ret: 2, status: 'Not just now' }
+      await page.route('**/api/donations', (next) => next.fulfill({ json }), { times: 1 })
+    },
+    { times: 1 },
+  )
+  await validate(page, bankList(...rows))
+  await button(page, 'Submit donations').click()
+  await expect(page.getByRole('alert')).toHaveText('Stopped at row 3. Not just now')
+
+  await validate(page, bankList(rows[1]!))
+  await button(page, 'Submit donations').click()
+  await expect(button(page, 'Submit donations')).toBeDisabled()
+  await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([/£5 /, /£5 /])
+})
+
 for (const [way, leave] of [
   [
     'a link',
@@ -215,6 +237,30 @@ test('a refused decision keeps the declaration and its corrections', async ({ pa
   await expect(card).toBeHidden()
 })
 
+test('a decision takes effect once, and leaves a refusal that came meanwhile', async ({ page }) => {
+  await openWithDonor(page)
+  const card = page.getByRole('article', { name: 'Declaration of Mel Green' })
+  await card.getByLabel('Full name').fill('Melanie Green')
+  await card.getByLabel('Postcode').fill('SB1 1AA')
+  const refusal = { period: 'Declined', fullname: 'Mel Green', homeaddress: '1 Mill Lane' }
+  await actAs(page, 'member', 'POST', '/giftaid', refusal)
+  await page.route('**/api/giftaid', (route) =>
+    route.request().postDataJSON().reviewed ? loseAnswer(route) : route.continue(),
+  )
+  await button(card, 'Looks Good').click()
+  await expect(card).toBeHidden()
+  await expect(await search(page, 'Melanie')).toContainText('Gift Aid declined')
+})
+
+test('a declaration that may be lost is not sent again by itself', async ({ page }) => {
+  await signIn(page, 'member', '/giftaid')
+  await page.getByLabel('Your full (real) name').fill('Mel Green')
+  await page.getByLabel('Your home address').fill('1 Mill Lane')
+  await page.route('**/api/giftaid', (route) => route.abort(), { times: 1 })
+  await button(page, 'Submit Gift Aid Declaration').click()
+  await expect(page.getByRole('alert')).toContainText('this may have gone through')
+})
+
 test('a moderator without the permission is told so, and nothing is sent', async ({ page }) => {
   const requests: string[] = []
   page.on('request', (request) => request.url().includes('/api/giftaid') && requests.push(request.url()))
@@ -251,16 +297,14 @@ test("a double tap doesn't approve the declaration that moves up", async ({ page
 
   const first = page.getByRole('article', { name: 'Declaration of Priya Nair' })
   await first.scrollIntoViewIfNeeded()
-  await first.evaluate(
-    (card, secondTap) => {
-      new MutationObserver(() => (secondTap as HTMLElement).click()).observe(card.parentNode!, {
-        childList: true,
-      })
-    },
-    await button(next, 'Looks Good').elementHandle(),
-  )
-  await button(first, 'Looks Good').click()
-  await expect(first).toBeHidden()
+  await button(first, 'Looks Good').hover()
+  for (const clickCount of [1, 2]) {
+    await page.mouse.down({ clickCount })
+    await page.mouse.up({ clickCount })
+    await expect(first).toBeHidden()
+    await expect(page.locator('.btn:hover')).toHaveText('Looks Good')
+  }
   await expect(await search(page, 'nair')).toContainText('Priya Nair')
+  await expect(next).toBeVisible()
   expect(edits).toHaveLength(1)
 })

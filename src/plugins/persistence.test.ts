@@ -7,6 +7,7 @@ import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
 import { useMiscStore } from '@/store/misc'
 import { useReplyStore } from '@/store/reply'
+import { sentDonations } from '@/store/sentDonations'
 import { persistStores } from './persistence'
 import { savedOwner } from './savedOwner'
 
@@ -88,9 +89,12 @@ it('leaves nothing of a person behind after signing out', async () => {
   const { auth, misc } = await start()
   auth.setUser(signedIn)
   misc.set({ key: 'chatdraft-1', value: 'Hello' })
+  await sentDonations.set('A gift', 'recorded')
   await vi.advanceTimersByTimeAsync(0)
+  expect(await sentDonations.get('A gift')).toBe('recorded')
   auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)
+  expect(await sentDonations.get('A gift')).toBeUndefined()
   expect(Object.keys(written.at(-1)!)).toEqual(['auth'])
   const device = { userlist: [1], loggedInEver: true, loginType: null }
   expect(read('auth')).toEqual({ expiredId: null, expiredAt: null, ...device })

@@ -1,11 +1,13 @@
 import { expect, test, vi } from 'vitest'
+import { OutcomeUnknownError } from '@/api/errors'
 import { lost, press, settle, showModerator } from '@/testing/screens'
+import { later } from '@/testing/stores'
 import GiftAidForm from './GiftAidForm.vue'
 
 const DETAILS = { fullname: 'Joan Pike', homeaddress: '7 High Street' }
 
 function showForm(period?: string) {
-  const giftaid = { save: vi.fn(async () => {}), remove: vi.fn(async () => {}) }
+  const giftaid = { get: vi.fn(), save: vi.fn(async () => {}), remove: vi.fn(async () => {}) }
   const stored = period && { ...DETAILS, period }
   const form = showModerator(GiftAidForm, { stored }, { giftaid, address: { fetch: async () => [] } })
   const consent = (on: boolean) => form.get('[role=switch]').setValue(on)
@@ -63,4 +65,35 @@ test('the thank-you goes after a failed save and after a removal', async () => {
   expect(form.text()).toContain('We have saved')
   await press('Remove Gift Aid Consent')
   expect(form.text()).not.toContain('We have saved')
+})
+
+test('while a consent is being saved it can be neither changed nor removed', async () => {
+  const { form, giftaid, consent, submit } = showForm('Past4YearsAndFuture')
+  const [answer, accept] = later<void>()
+  giftaid.save.mockReturnValueOnce(answer)
+  await submit()
+  await press('Remove Gift Aid Consent')
+  expect(giftaid.remove).not.toHaveBeenCalled()
+  expect(form.get('[role=switch]').attributes()).toHaveProperty('disabled')
+
+  accept()
+  await settle()
+  expect(form.text()).toContain('We have saved')
+  await consent(false)
+  expect(form.text()).not.toContain('We have saved')
+})
+
+const PERIOD = 'Past4YearsAndFuture'
+
+test.each([
+  ['save', { ...DETAILS, period: PERIOD, id: 3 }, 'We have saved'],
+  ['save', { ...DETAILS, period: 'Declined', id: 3 }, 'this may have gone through'],
+  ['remove', undefined, 'We have removed'],
+  ['remove', { ...DETAILS, period: PERIOD, id: 3 }, 'this may have gone through'],
+] as const)('after a lost answer to "%s" it says what the server holds', async (change, stored, text) => {
+  const { form, giftaid, submit } = showForm(PERIOD)
+  giftaid[change].mockRejectedValueOnce(new OutcomeUnknownError())
+  giftaid.get.mockResolvedValueOnce(stored)
+  await (change === 'save' ? submit() : press('Remove Gift Aid Consent'))
+  expect(form.text()).toContain(text)
 })

@@ -2,7 +2,7 @@ import { dequal } from 'dequal/lite'
 import { computed, ref, watch } from 'vue'
 import { useApi } from '@/api'
 import type { Declaration } from '@/api/GiftAidAPI'
-import { useOneAtATime } from '@/composables/useOneAtATime'
+import { useChange } from '@/composables/useChange'
 import type { GiftAidPeriod } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
 import { unlessMade } from '../unlessMade'
@@ -12,7 +12,7 @@ const OLD_PERIODS: GiftAidPeriod[] = ['Since', 'This', 'Future']
 /** A member's draft of their Gift Aid declaration. */
 export function useDeclaration(stored?: Declaration | null) {
   const { giftaid } = useApi()
-  const { busy, run } = useOneAtATime()
+  const { busy, failure, run } = useChange()
 
   /** The older choices are offered only to those who once made one of them. */
   const oldoptions = !!stored && OLD_PERIODS.includes(stored.period)
@@ -66,6 +66,7 @@ export function useDeclaration(stored?: Declaration | null) {
     showDetails,
     lastChange,
     busy,
+    failure,
     save: () => run(save),
     remove: () => run(remove),
   }

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { explain } from '@/api/errors'
 import { useAskBeforeLeaving } from '@/composables/useAskBeforeLeaving'
-import { useOneAtATime } from '@/composables/useOneAtATime'
+import { useChange } from '@/composables/useChange'
 import { useDonationsStore } from '@/store/donations'
 import { sentDonations, type SentOutcome } from '@/store/sentDonations'
 import { findDonorError } from './findDonorError'
@@ -28,8 +28,7 @@ export function useBankImport() {
   const donations = useDonationsStore()
 
   const csv = ref('')
-  const error = ref('')
-  const { busy, run } = useOneAtATime()
+  const { busy, failure: error, run } = useChange()
   /** Set while the text is as it was when it passed validation. */
   const validated = shallowRef<Entry[]>()
   /** The list whose outcomes are shown. */
@@ -80,7 +79,7 @@ export function useBankImport() {
     const { outcome, failure } = await donations.record(key, { userid, amount, date })
     outcomes.set(key, outcome)
     if (failure) error.value = `Stopped at row ${row}.  ${explain(failure)}`
-    return !failure && !left
+    return !failure
   }
 
   async function submit() {
@@ -88,17 +87,12 @@ export function useBankImport() {
     submitted.value = validated.value
     for (const entry of submitted.value) {
       await recall(entry)
+      if (left) return false
       if (needsSending(entry) && !(await send(entry))) break
     }
     finished.value = !submitted.value.some(needsSending)
     return finished.value && !error.value
   }
-
-  const oneAtATime = (step: () => Promise<boolean>) => () =>
-    run(() => {
-      error.value = ''
-      return step()
-    })
 
   return {
     csv,
@@ -107,7 +101,7 @@ export function useBankImport() {
     validated,
     results,
     finished,
-    validate: oneAtATime(validate),
-    submit: oneAtATime(submit),
+    validate: () => run(validate),
+    submit: () => run(submit),
   }
 }

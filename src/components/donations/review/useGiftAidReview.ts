@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
 import { useApi } from '@/api'
-import { useFailure } from '@/composables/useFailure'
-import { useOneAtATime } from '@/composables/useOneAtATime'
+import { useChange } from '@/composables/useChange'
 import type { GiftAid } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
 import { hasSpace } from '../hasSpace'
@@ -12,8 +11,7 @@ const UNCHANGED = { period: null, fullname: null, homeaddress: null, postcode: n
 /** A reviewer's corrections to one declaration, and their decision. Each action resolves to whether it succeeded. */
 export function useGiftAidReview({ id, fullname, homeaddress, postcode, housenameornumber }: GiftAid) {
   const { giftaid } = useApi()
-  const { failure, attempt } = useFailure()
-  const { busy, run } = useOneAtATime()
+  const { busy, failure, run } = useChange()
 
   const draft = reactive({
     fullname,
@@ -49,15 +47,13 @@ export function useGiftAidReview({ id, fullname, homeaddress, postcode, housenam
       async () => !(await giftaid.list()).some((waiting) => waiting.id === id),
     )
 
-  const oneAtATime = (action: () => Promise<void>) => () => run(() => attempt(action))
-
   return {
     draft,
     invalid,
     busy,
     failure,
-    save: oneAtATime(saveDraft),
-    approve: oneAtATime(approve),
-    giveUp: oneAtATime(() => decide({ reviewed: false, deleted: true })),
+    save: () => run(saveDraft),
+    approve: () => run(approve),
+    giveUp: () => run(() => decide({ reviewed: false, deleted: true })),
   }
 }
