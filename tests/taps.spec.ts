@@ -1,0 +1,78 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+import { gate } from './helpers/requests'
+
+// With fades, as people see them: they decide what is under the second tap.
+test.use({
+  viewport: { width: 360, height: 640 },
+  hasTouch: true,
+  contextOptions: { reducedMotion: 'no-preference' },
+})
+
+const middleOf = async (control: Locator) => {
+  const box = (await control.boundingBox())!
+  return [box.x + box.width / 2, box.y + box.height / 2] as const
+}
+
+/** Two taps on the place where a control stands at the first. */
+async function tapTwice(page: Page, control: Locator, gap: number) {
+  const place = await middleOf(control)
+  await page.touchscreen.tap(...place)
+  await page.waitForTimeout(gap)
+  await page.touchscreen.tap(...place)
+}
+
+for (const gap of [200, 320, 440]) {
+  test(`the second of two taps ${gap} ms apart does not reach what a dialog covered`, async ({ page }) => {
+    await signIn(page, 'moderator', '/tendrix/messages/pending')
+    const decisions: string[] = []
+    page.on('request', (request) => {
+      if (request.method() === 'POST') decisions.push(request.postDataJSON()?.action)
+    })
+    const card = page.locator('#post-101')
+    await card.scrollIntoViewIfNeeded()
+    await button(card, 'Reject').tap()
+    const dialog = page.getByRole('dialog')
+    await expect(button(dialog, 'Cancel')).toBeInViewport({ ratio: 1 })
+    await page.waitForTimeout(600)
+    // Put Approve where Cancel stands.
+    const cancel = await middleOf(button(dialog, 'Cancel'))
+    const approve = await middleOf(button(card, 'Approve'))
+    await page.evaluate((by) => scrollBy({ top: by, behavior: 'instant' }), approve[1] - cancel[1])
+    await tapTwice(page, button(dialog, 'Cancel'), gap)
+    await expect(dialog).toBeHidden()
+    await page.waitForTimeout(600)
+    expect(decisions.filter((action) => ['Approve', 'Reject'].includes(action))).toEqual([])
+    await expect(button(card, 'Approve')).toBeVisible()
+  })
+}
+
+test('a tap on a button that has only just changed its label does nothing', async ({ page }) => {
+  await signIn(page, 'admin', '/tendrix/members/approved/search/1/kurt@')
+  const sent: string[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().includes('/spammers')) sent.push(request.postData()!)
+  })
+  const confirm = button(page, 'Confirm add to spammer list')
+  await confirm.scrollIntoViewIfNeeded()
+  const place = await middleOf(confirm)
+  const { hold, open } = gate()
+  await page.route('**/api/spammers', hold)
+  await page.touchscreen.tap(...place)
+  await page.waitForTimeout(1000)
+  open()
+  await expect(button(page, 'Remove from spammer list')).toBeVisible()
+  await page.touchscreen.tap(...place)
+  await page.waitForTimeout(600)
+  expect(sent).toHaveLength(1)
+})
+
+test('a stepper counts quick taps', async ({ page }) => {
+  await signIn(page, 'member', '/give')
+  const more = button(page, 'More')
+  await expect(more).toBeVisible()
+  const count = page.getByRole('spinbutton')
+  await tapTwice(page, more, 150)
+  await expect(count).toHaveAttribute('aria-valuenow', '3')
+})
