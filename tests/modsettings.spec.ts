@@ -126,6 +126,35 @@ test('nothing in a description runs, and editing keeps its pictures', async ({ p
   expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
 })
 
+test('nothing in a description that is being edited leads away, and an embedded page stays in it', async ({
+  page,
+}) => {
+  const video = '<iframe width=560 src="https://videos.sandbox.test/embed/7" allowfullscreen></iframe>'
+  const cover = '<button style="position: fixed; inset: 0; opacity: 0">Win</button>'
+  const form = `<form action="/trap" target="_top">${cover}</form>`
+  const drawing = '<svg height="30"><a href="/trap"><text y="20">A prize</text></a></svg>'
+  await actAs(page, 'moderator', 'PATCH', '/group', {
+    id: 1,
+    description: `<p>Hello</p>${video}<p>${drawing}</p>${form}`,
+  })
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  await page.getByRole('button', { name: 'Edit description' }).click()
+  const visited: string[] = []
+  page.on('request', (request) => request.isNavigationRequest() && visited.push(request.url()))
+
+  const text = page.frameLocator('.rich-text iframe')
+  await text.getByText('A prize').click()
+  await text.getByRole('button', { name: 'Win' }).press('Space')
+  await text.getByText('Hello').click()
+  await page.keyboard.press('End')
+  await page.keyboard.type('!')
+  await page.getByRole('button', { name: 'Save Description' }).click()
+
+  await expect(card(page, 'How it looks').getByText('Hello!')).toBeVisible()
+  expect((await ashcombe(page)).description).toContain(video)
+  expect(visited).toEqual([])
+})
+
 test('nothing that is pasted into a description runs, and its text and formatting stay', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/settings/1')
   await page.getByRole('button', { name: 'Edit description' }).click()

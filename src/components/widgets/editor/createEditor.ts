@@ -5,21 +5,37 @@ import 'jodit/esm/plugins/paste/paste.js'
 import 'jodit/esm/plugins/source/source.js'
 import { addStyleSheet } from '@/utils/addStyleSheet'
 import { pastedWithoutScripts, withoutScripts } from '@/utils/sanitise'
+import { embeddedPages } from './embeddedPages'
 
 addStyleSheet(styles)
 
 const BUTTONS = ['source', 'bold', 'italic', 'underline', 'paragraph', 'ul', 'ol', 'link', 'image', 'undo']
+
+const EMBEDDED_PAGE = `data:image/svg+xml,${encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="60">
+    <rect width="100%" height="100%" rx="6" fill="#ddd"/>
+    <text x="50%" y="50%" text-anchor="middle" dominant-baseline="middle" font-family="sans-serif">Embedded page</text>
+  </svg>`,
+)}`
 
 const CONTENT_STYLE = `
   html { height: 100%; }
   body { box-sizing: border-box; min-height: 100%; margin: 0; padding: 0.75rem; outline: none;
     font: 16px/1.5 system-ui, sans-serif; overflow-wrap: anywhere; }
   p { margin: 0 0 1rem; }
-  img { max-width: 100%; }`
+  img { max-width: 100%; }
+  img[data-embedded] { content: url('${EMBEDDED_PAGE}'); }
+  /* An invisible one could cover the text. */
+  button, input, select, textarea { pointer-events: none !important; }`
+
+/** Browsers don't follow most links in a text that is being edited, but they do follow those in a drawing. */
+function ignoreLinks(event: Event) {
+  if ((event.target as Element).closest('[*|href]')) event.preventDefault()
+}
 
 /** Replaces an element with an empty editor. This module is large: import it on demand. */
 export function createEditor(element: HTMLElement, { label, height }: { label: string; height: number }) {
-  return Jodit.make(element, {
+  const editor = Jodit.make(element, {
     height,
     language: 'en',
     buttons: BUTTONS,
@@ -29,6 +45,8 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
     askBeforePasteHTML: false,
     // In a frame, the text's styles and the app's don't affect each other.
     iframe: true,
+    // No form in the text can be sent, and no link can replace the app. WebKit needs the scripts for our listeners.
+    iframeSandbox: 'allow-same-origin allow-scripts',
     iframeTitle: label,
     iframeStyle: CONTENT_STYLE,
     // By default the source view downloads its scripts from another site.
@@ -38,4 +56,12 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
     // The library inserts what is pasted or dropped before it cleans it, by when its handlers have run.
     events: { beforePasteInsert: pastedWithoutScripts },
   })
+
+  const { hide, restore } = embeddedPages()
+  editor.events.on('beforeSetValueToEditor', (value?: string) => value && hide(value))
+  editor.events.on('afterGetValueFromEditor', (got: { value: string }) => {
+    got.value = restore(got.value)
+  })
+  editor.editorDocument.addEventListener('click', ignoreLinks, true)
+  return editor
 }
