@@ -1,5 +1,4 @@
 import { defineConfig, devices } from '@playwright/test'
-import { chromium } from './scripts/tools.js'
 
 // The address bar's pop-ups and a spare process cost each test most of a second. Chromium takes only the last list
 // that it is given, so the rest repeats what matters of Playwright's own.
@@ -24,7 +23,7 @@ const DISABLED_FEATURES = [
 ]
 
 export default defineConfig({
-  globalSetup: './tests/helpers/build.ts',
+  globalSetup: './tests/helpers/setUp.ts',
   fullyParallel: true,
   workers: '75%',
   forbidOnly: !!process.env.CI,
@@ -36,7 +35,8 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     timezoneId: 'Europe/London',
     launchOptions: {
-      executablePath: chromium(),
+      // Named by the set-up.
+      executablePath: process.env.CHROMIUM,
       args: [
         '--disable-background-networking',
         '--disable-component-update',

@@ -1,6 +1,6 @@
 // Runs every check that a change must pass, side by side. Arguments choose some: `npm test -- lint unit`.
 import { stripVTControlCharacters } from 'node:util'
-import { capture, chromium, install } from './tools.js'
+import { capture, install } from './tools.js'
 
 const CHECKS = {
   format: { command: 'npx prettier --check --log-level warn .' },
@@ -44,7 +44,6 @@ const results = {}
 const resultOf = (name) => (results[name] ??= runCheck(name))
 
 install()
-if (chosen.includes('browser')) process.env.CHROMIUM = chromium()
 
 console.log(`Checking: ${chosen.join(', ')}`)
 const start = Date.now()

@@ -1,7 +1,7 @@
 // Helpers of the scripts. They run before anything is installed, so they use only Node.js.
-import { execFileSync, spawn, spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, statSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { execSync, spawn, spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
@@ -15,14 +15,27 @@ function lastChange(name) {
   return Math.max(stats.mtimeMs, ...inside)
 }
 
+/** The arguments of `spawn`. Windows can't start `npx` without a shell, so Node.js runs the package's own script. */
+function toSpawn(command, args) {
+  if (command !== 'npx') return [command, args]
+  const [name, ...rest] = args
+  const folder = join(root, 'node_modules', name === 'cap' ? '@capacitor/cli' : name)
+  const { bin } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
+  return [process.execPath, [join(folder, bin[name] ?? bin), ...rest]]
+}
+
+/** Runs a command to its end; returns whether it succeeded. */
+export function attempt(command, ...args) {
+  return spawnSync(...toSpawn(command, args), { cwd: root, stdio: 'inherit' }).status === 0
+}
+
 export function run(command, ...args) {
-  const { status } = spawnSync(command, args, { cwd: root, stdio: 'inherit' })
-  if (status !== 0) process.exit(status ?? 1)
+  if (!attempt(command, ...args)) process.exit(1)
 }
 
 /** Runs a command in the background; resolves to whether it succeeded, and to all that it printed. */
 export function capture(command, ...args) {
-  const child = spawn(command, args, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] })
+  const child = spawn(...toSpawn(command, args), { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] })
   let output = ''
   for (const stream of [child.stdout, child.stderr]) {
     stream.setEncoding('utf8').on('data', (text) => (output += text))
@@ -36,7 +49,7 @@ export function capture(command, ...args) {
 export function install() {
   if (lastChange('node_modules/.package-lock.json') < lastChange('package-lock.json')) {
     console.log('Installing the dependencies…')
-    run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
+    execSync('npm ci --no-audit --no-fund --loglevel=error', { cwd: root, stdio: 'inherit' })
   }
 }
 
@@ -48,23 +61,4 @@ export function buildSample() {
     console.log('Building the app…')
     run('npx', 'vite', 'build', '--mode', 'sample', '--logLevel', 'error')
   }
-}
-
-const onPath = (name) =>
-  process.env.PATH.split(delimiter)
-    .map((folder) => join(folder, name))
-    .find((program) => existsSync(program))
-
-const find = () => process.env.CHROMIUM || ['chromium', 'google-chrome', 'chrome'].map(onPath).find(Boolean)
-
-/** The browser for the browser tests. On a Debian system, root may install it. */
-export function chromium() {
-  if (!find() && process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: ['ignore', 'ignore', 'inherit'] })
-  }
-  const program = find()
-  if (program) return program
-  console.error('The browser tests need Chromium: install it, or name its program in CHROMIUM.')
-  process.exit(1)
 }

@@ -1,0 +1,38 @@
+import { existsSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { chromium } from '@playwright/test'
+import { attempt, buildSample } from '../../scripts/tools.js'
+
+const { env } = process
+
+/** Where Chromium and Chrome are on Linux, on macOS and on Windows. */
+const PLACES = [
+  ...['chromium', 'google-chrome', 'chrome'].flatMap((name) =>
+    (env.PATH ?? '').split(delimiter).map((folder) => join(folder, name)),
+  ),
+  ...['Google Chrome', 'Chromium'].flatMap((name) =>
+    ['/', homedir()].map((folder) => join(folder, `Applications/${name}.app/Contents/MacOS/${name}`)),
+  ),
+  ...[env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA].map((folder) =>
+    join(folder ?? '', 'Google/Chrome/Application/chrome.exe'),
+  ),
+  chromium.executablePath(),
+]
+const findBrowser = () => PLACES.find((program) => existsSync(program))
+
+function installBrowser() {
+  attempt('npx', 'playwright', 'install', '--no-shell', 'chromium')
+  if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return
+  if (findBrowser()) attempt('npx', 'playwright', 'install-deps', 'chromium')
+  else if (attempt('apt-get', 'update', '-qq')) attempt('apt-get', 'install', '-y', '-qq', 'chromium')
+}
+
+/** Before the first test, builds the app as it is now and names the browser in `CHROMIUM`. */
+export default function setUp() {
+  buildSample()
+  if (!env.CHROMIUM && !findBrowser()) installBrowser()
+  const browser = env.CHROMIUM || findBrowser()
+  if (!browser) throw new Error('The tests need Chromium: install it, or name its program in CHROMIUM.')
+  env.CHROMIUM = browser
+}
