@@ -1,7 +1,9 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
+import type { Message } from '../src/records/message'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { expireSignIn, gate, loseAnswer } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
 
 async function describeItem(page: Page, name: string) {
   await page.getByLabel('What is it?').last().fill(name)
@@ -10,8 +12,9 @@ async function describeItem(page: Page, name: string) {
 
 const choosePostcode = (page: Page, postcode: string) => page.getByPlaceholder('Type postcode').fill(postcode)
 
-async function goToLastStep(page: Page) {
+async function goToLastStep(page: Page, postcode?: string) {
   await button(page, 'Next').click()
+  if (postcode) await choosePostcode(page, postcode)
   await expect(page.getByLabel('Community')).toBeVisible()
   await button(page, 'Next').click()
 }
@@ -91,31 +94,14 @@ test('a visitor finds a community that takes a WANTED, and gets an account', asy
   await expect(welcome).toBeHidden()
 })
 
-for (const who of ['member', 'visitor'] as const) {
-  test(`a ${who} who tries again after a lost answer has posted once`, async ({ page }) => {
-    await (who === 'member' ? signIn(page, who, '/give') : page.goto('/give'))
-    await describeItem(page, 'Bread bin')
-    await button(page, 'Next').click()
-    if (who === 'visitor') await choosePostcode(page, 'SB1 1AA')
-    await expect(page.getByLabel('Community')).toBeVisible()
-    await button(page, 'Next').click()
-    await page.getByLabel("What's your email address?").fill('member@sandbox.test')
+const isPosting = (route: Route) => !!route.request().postData()?.includes('JoinAndPost')
 
-    await page.route('**/api/message', async (route) => {
-      if (!route.request().postData()?.includes('JoinAndPost')) return route.continue()
-      await loseAnswer(route)
-    })
-    await button(page, 'Trovana it!').click()
-    await expect(page.getByText('Something went wrong.')).toBeVisible()
-    await page.unroute('**/api/message')
-    await button(page, 'Trovana it!').click()
-    await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
-
-    const { messages } = await actAs(page, 'member', 'GET', '/messages', { fromuser: 5, limit: 100 })
-    expect(messages.filter(({ subject }: { subject: string }) => subject.includes('Bread bin'))).toHaveLength(
-      1,
-    )
-  })
+async function submitTo(page: Page, address: string, answer: (route: Route) => Promise<void>) {
+  await page.getByLabel("What's your email address?").fill(address)
+  await page.route('**/api/message', (route) => (isPosting(route) ? answer(route) : route.continue()))
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('Something went wrong.')).toBeVisible()
+  await page.unroute('**/api/message')
 }
 
 test('a visitor posts two items where somebody else’s sign-in has expired', async ({ page }) => {
@@ -134,6 +120,69 @@ test('a visitor posts two items where somebody else’s sign-in has expired', as
   await button(page, 'Close and Continue').click()
   const posts = page.getByRole('region', { name: 'Just posted' }).getByRole('article')
   await expect(posts).toHaveText([/Bread bin.*SB1/s, /Kettle.*SB1/s])
+})
+
+/** The member's posts whose names contain one of these, the latest first. */
+async function postsNamed(page: Page, names: RegExp) {
+  const { messages } = await actAs(page, 'member', 'GET', '/messages', { fromuser: 5, limit: 100 })
+  return messages.flatMap(({ subject, isdraft }: Message) => (!isdraft && subject.match(names)?.[0]) || [])
+}
+
+test('what is written after a lost connection is posted as well', async ({ page }) => {
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Bread bin')
+  await goToLastStep(page)
+  await submitTo(page, 'member@sandbox.test', async (route) => {
+    await page.route('**/api/message?*', (reading) => reading.abort())
+    await loseAnswer(route)
+  })
+  await expect(page.getByText("Trying again won't post it twice")).toBeVisible()
+  await expectSaved(page, 'Bread bin')
+
+  await page.goto('/give')
+  await expect(page.getByText("We couldn't check whether your last try was posted.")).toBeVisible()
+  await expect(page.getByLabel('What is it?')).toBeHidden()
+  await page.unroute('**/api/message?*')
+  await button(page, 'Try again').click()
+  await expect(page.getByText('1 item has been posted already')).toBeVisible()
+  await expect(page.getByLabel('What is it?')).toBeEmpty()
+  await describeItem(page, 'Rocking horse')
+  await goToLastStep(page)
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  expect(await postsNamed(page, /Bread bin|Rocking horse/)).toEqual(['Rocking horse', 'Bread bin'])
+})
+
+test('a visitor who tries again after a lost answer has posted once, and is warned after a change', async ({
+  page,
+}) => {
+  await page.goto('/give')
+  await describeItem(page, 'Bread bin')
+  await goToLastStep(page, 'SB1 1AA')
+  await submitTo(page, 'member@sandbox.test', loseAnswer)
+  await expect(page.getByText("Trying again won't post it twice")).toBeVisible()
+  await page.getByLabel("What's your email address?").fill('nina@example.test')
+  await expect(page.getByText('there may be two posts')).toBeVisible()
+  await page.getByLabel("What's your email address?").fill('member@sandbox.test')
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  expect(await postsNamed(page, /Bread bin/)).toHaveLength(1)
+})
+
+test('a repost that is refused leaves the live post as it was', async ({ page }) => {
+  const fetchPost = async () => (await actAs(page, 'member', 'GET', '/message', { id: 177 })).message
+  const before = await fetchPost()
+  await signIn(page, 'member', '/mypost/177/repost')
+  await expect(page.getByLabel('What is it?')).toHaveValue('Set of encyclopaedias')
+  await describeItem(page, 'Atlas')
+  await page.getByRole('button', { name: 'More' }).click()
+  await button(page, 'Next').click()
+  await choosePostcode(page, 'SB5 5EE')
+  await page.getByLabel('Community').selectOption('6')
+  await button(page, 'Next').click()
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('You are not allowed to post on this community.')).toBeVisible()
+  expect(await fetchPost()).toEqual(before)
 })
 
 test('a double tap deletes only the last item, and the first can then be cleared', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { APIError, NetworkError, OutcomeUnknownError } from '@/api/errors'
+import { APIError, NetworkError } from '@/api/errors'
 import type { Location } from '@/records/location'
 import type { Attachment } from '@/records/message'
 import type { Me } from '@/records/user'
@@ -33,6 +33,7 @@ beforeEach(() => {
   message.put.mockResolvedValueOnce({ id: 201 }).mockResolvedValueOnce({ id: 202 })
   message.joinAndPost.mockResolvedValue({ groupid: 1 })
   message.del.mockResolvedValue({})
+  message.fetch.mockResolvedValue({ groups: [] })
   pinia = useFakeApi({ message, session: { login } })
 })
 
@@ -68,29 +69,6 @@ it('keeps a refused draft for a retry, and does not list it as posted', async ()
   expect(message.del.mock.calls).toEqual([[202]])
   expect(store.posted).toEqual([{ id: 201 }])
 })
-
-it.each([
-  { who: 'a member', failure: new OutcomeUnknownError(), isdraft: false, published: [201] },
-  { who: 'a member', failure: new OutcomeUnknownError(), isdraft: true, published: [201, 201] },
-  { who: 'a visitor', failure: new OutcomeUnknownError(), published: [201, 201] },
-  { who: 'a visitor', failure: new NetworkError(), published: [201, 202] },
-])(
-  'makes one post when $who tries again after $failure.name',
-  async ({ who, failure, isdraft, published }) => {
-    if (who === 'a member') useAuthStore().setUser(member(5))
-    const store = useComposeStore()
-    store.setMessage({ ...draft, id: -2, item: 'Lamp' })
-    message.joinAndPost.mockRejectedValueOnce(failure)
-    message.fetch.mockResolvedValue({ isdraft })
-
-    await expect(store.submit({ type: 'Offer' })).rejects.toBe(failure)
-    store.setDescription({ id: -2, type: 'Offer', description: 'Brass' })
-    await store.submit({ type: 'Offer' })
-    expect(message.joinAndPost.mock.calls.map(([id]) => id)).toEqual(published)
-    expect(message.save).toHaveBeenCalledTimes(isdraft ? 1 : 0)
-    expect(store.posted).toEqual([{ id: published.at(-1) }])
-  },
-)
 
 it('keeps the new password and posts the rest when the sign-in fails', async () => {
   const store = useComposeStore()

@@ -1,10 +1,11 @@
 import { defineStore } from 'pinia'
-import { isNetworkError, isRefusal } from '@/api/errors'
+import { isRefusal } from '@/api/errors'
 import type { Location } from '@/records/location'
 import type { Attachment, PostType } from '@/records/message'
 import { untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
+import { Posting, PostedBeforeError, type Attempt, type Content, type Posted, type Result } from './posting'
 
 /** A post that is being written. One that goes out again keeps its id; a new one has a negative id. */
 export interface Draft {
@@ -15,15 +16,9 @@ export interface Draft {
   availablenow?: number
   /** The owner of a repost; nobody else may submit it. */
   savedBy?: number
-  /** The id of its copy on the server, from a try whose result is not known. */
-  sentAs?: number
+  /** An earlier try to post it. */
+  attempt?: Attempt
   changed?: number
-}
-
-export interface Posted {
-  id: number
-  /** The password of the account that was made for the poster. */
-  newpassword?: string
 }
 
 interface ComposeState {
@@ -70,6 +65,11 @@ export const useComposeStore = defineStore('compose', {
       Object.values(state.messages).filter(
         (draft) => draft.type === type && (!draft.savedBy || draft.savedBy === useAuthStore().user?.id),
       ),
+    /** The drafts of a type that an earlier try may have posted. */
+    getUnsettled(): (type: PostType) => Draft[] {
+      return (type) =>
+        this.getDrafts(type).filter(({ attempt }) => attempt && ['unknown', 'posted'].includes(attempt.state))
+    },
     /** The id for a new draft. */
     nextId: (state) => Math.min(-1, ...Object.keys(state.messages).map(Number)) - 1,
     /** The drafts changed after a time (milliseconds since 1970), with their place, and what is being posted. */
@@ -83,17 +83,27 @@ export const useComposeStore = defineStore('compose', {
         ...{ submitting, posted, progress, uploading },
       }
     },
-    /** A draft as the server takes it. */
-    fieldsOf: (state) => (draft: Draft) => ({
-      msgtype: draft.type,
-      item: untwem(draft.item?.trim() ?? ''),
-      textbody: untwem(draft.description?.trim() ?? ''),
-      location: state.postcode?.name,
-      groupid: state.group ?? undefined,
-      attachments: (state.attachments[draft.id] ?? []).map((photo) => photo.id),
-      availablenow: draft.availablenow ?? 1,
-      availableinitially: draft.availablenow ?? 1,
-    }),
+    /** What goes to the server for a draft. */
+    contentOf:
+      (state) =>
+      (draft: Draft): Content => {
+        const { user } = useAuthStore()
+        return {
+          repost: draft.id > 0 ? draft.id : undefined,
+          email: state.email ?? user?.email ?? '',
+          isMember: !!user,
+          fields: {
+            msgtype: draft.type,
+            item: untwem(draft.item?.trim() ?? ''),
+            textbody: untwem(draft.description?.trim() ?? ''),
+            location: state.postcode?.name,
+            groupid: state.group ?? undefined,
+            attachments: (state.attachments[draft.id] ?? []).map((photo) => photo.id),
+            availablenow: draft.availablenow ?? 1,
+            availableinitially: draft.availablenow ?? 1,
+          },
+        }
+      },
     isComplete: (state) => (id: number) => {
       const draft = state.messages[id]
       return !!draft?.item?.trim() && !!(draft.description?.trim() || state.attachments[id]?.length)
@@ -178,22 +188,36 @@ export const useComposeStore = defineStore('compose', {
       return this.posted.splice(0)
     },
 
+    /** Finds out what became of earlier tries, so that no form shows a draft that has been posted. */
+    async settle({ type }: { type: PostType }) {
+      for (const draft of this.getUnsettled(type)) {
+        try {
+          const posted = await this.posting(draft, this.contentOf(draft)).settle()
+          if (posted) this.keepPosted(draft, posted)
+        } catch (error) {
+          // The form shows it again, to be put right.
+          if (!isRefusal(error)) throw error
+        }
+      }
+    },
+
     /** Posts the drafts of a type. Each moves to `posted` once it is out, so that another try posts only the rest. */
     async submit({ type }: { type: PostType }) {
       if (this.submitting) return
       const auth = useAuthStore()
-      const email = this.email ?? auth.user?.email ?? ''
-      const drafts = this.getDrafts(type)
+      // The content is fixed here: signing a new member in must not change the posts that follow.
+      const drafts = this.getDrafts(type).map((draft) => ({ draft, content: this.contentOf(draft) }))
       this.submitting = true
       this.progress = 0
 
       try {
-        for (const draft of drafts) {
+        for (const { draft, content } of drafts) {
           this.progress += 50 / drafts.length
-          const posted = await this.post(draft, email)
+          const posted = await this.posting(draft, { ...content, isMember: !!auth.user }).post()
           this.progress += 50 / drafts.length
-          this.clearMessage(draft)
-          this.posted.push(posted)
+          this.keepPosted(draft, posted)
+          if (posted.outdated) throw new PostedBeforeError()
+          const { email } = content
           if (posted.newpassword) {
             await auth.login({ email, password: posted.newpassword }).catch(logFailure('Not signed in'))
           }
@@ -203,52 +227,21 @@ export const useComposeStore = defineStore('compose', {
       }
     },
 
-    async post(draft: Draft, email: string): Promise<Posted> {
-      const signedIn = !!useAuthStore().user
-      if (draft.id > 0 && signedIn) {
-        await this.$api.message.save({ id: draft.id, ...this.fieldsOf(draft) })
-        return this.publish(draft.id, email)
-      }
-
-      const resumed = draft.sentAs && (await this.resume(draft, draft.sentAs))
-      if (resumed === 'posted') return { id: draft.sentAs! }
-      const id = resumed
-        ? draft.sentAs!
-        : (await this.$api.message.put({ ...this.fieldsOf(draft), email })).id
-      this.setSentAs(draft.id, id)
-      try {
-        return await this.publish(id, email)
-      } catch (error) {
-        // A visitor can't change the server's copy, so it is given up when it was certainly not posted.
-        if (isRefusal(error) || (!signedIn && !resumed && isNetworkError(error))) {
-          this.setSentAs(draft.id, undefined)
-          if (signedIn) await this.$api.message.del(id).catch(logFailure('Refused draft not deleted'))
-        }
-        throw error
-      }
+    posting(draft: Draft, content: Content) {
+      return new Posting(this.$api, content, draft.attempt, (attempt) =>
+        this.setAttempt({ id: draft.id, attempt }),
+      )
     },
 
-    /** Finds out what became of an earlier try, and updates the server's copy if that still waits there. */
-    async resume(draft: Draft, id: number): Promise<'posted' | 'waiting' | undefined> {
-      // A visitor can't see the copy. Publishing the same copy again still makes one post.
-      if (!useAuthStore().user) return 'waiting'
-      try {
-        if (!(await this.$api.message.fetch({ id })).isdraft) return 'posted'
-      } catch (error) {
-        if (isRefusal(error)) return undefined
-        throw error
-      }
-      await this.$api.message.save({ id, ...this.fieldsOf(draft) })
-      return 'waiting'
+    setAttempt({ id, attempt }: { id: number; attempt?: Attempt }) {
+      if (this.messages[id]) this.messages[id].attempt = attempt
     },
 
-    async publish(id: number, email: string): Promise<Posted> {
-      const { newpassword } = await this.$api.message.joinAndPost(id, email)
-      return { id, newpassword }
-    },
-
-    setSentAs(id: number, sentAs?: number) {
-      if (this.messages[id]) this.messages[id].sentAs = sentAs
+    /** A draft that says something else than what was posted is kept, as a post of its own. */
+    keepPosted(draft: Draft, { outdated, ...posted }: Result) {
+      this.posted.push(posted)
+      if (outdated) this.setAttempt({ id: draft.id })
+      else this.clearMessage(draft)
     },
   },
 })

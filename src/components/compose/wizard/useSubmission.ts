@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { useMe } from '@/composables/useMe'
 import { useComposeStore } from '@/store/compose'
+import { isRepetition } from '@/store/posting'
 import { useUserStore } from '@/store/user'
 import { logFailure } from '@/utils/logFailure'
 import type { WizardType } from '../wizards'
@@ -22,6 +23,19 @@ export function useSubmission(type: WizardType) {
   /** The address that turned out to belong to another account. */
   const takenEmail = ref<string>()
   const failure = shallowRef<unknown>()
+
+  /** What another try can lead to while the result of the last one isn't known. */
+  const warning = computed(() => {
+    const drafts = compose.getUnsettled(type)
+    if (!drafts.length) return ''
+    if (drafts.some(({ attempt }) => attempt!.state === 'posted')) {
+      return 'This is posted, but your changes are not in it yet. Trying again adds them.'
+    }
+    return drafts.every((draft) => isRepetition(draft.attempt!, compose.contentOf(draft)))
+      ? "The server's answer didn't arrive, so this may have been posted. Trying again won't post it twice."
+      : 'Your last try may have been posted as it was then, so there may be two posts if you go on.' +
+          (me.value ? '' : ' If you have an account, log in first: then we can check.')
+  })
 
   let hasLeft = false
   onScopeDispose(() => (hasLeft = true))
@@ -53,5 +67,5 @@ export function useSubmission(type: WizardType) {
     return true
   }
 
-  return { email, takenEmail, failure, trovanaIt }
+  return { email, takenEmail, failure, warning, trovanaIt }
 }
