@@ -2,7 +2,7 @@ import type { Context } from '@/records/common'
 import type { ChatContent, ChatMessage, ChatRoom, ChatType, ReviewItem } from '@/records/chat'
 import type { User } from '@/records/user'
 import { BaseAPI, type LogError } from './BaseAPI'
-import { countOf, listOf, payloadOf, withDefaults } from './payload'
+import { countOf, listOf, optionalListOf, payloadOf, recordOf, withDefaults } from './payload'
 
 export interface ChatListQuery {
   chattypes?: ChatType[]
@@ -61,11 +61,11 @@ export class ChatAPI extends BaseAPI {
   }
 
   async listChats(query: ChatListQuery) {
-    return listOf<ChatRoom>(await this.$get('/chat/rooms', query), 'chatrooms')
+    return optionalListOf<ChatRoom>(await this.$get('/chat/rooms', query), 'chatrooms')
   }
 
   async fetchChat(id: number) {
-    return payloadOf<ChatRoom>(await this.$get('/chatrooms', { id }), 'chatroom')
+    return recordOf<ChatRoom>(await this.$get('/chatrooms', { id }), 'chatroom')
   }
 
   /** Without a message, everything counts as read. Only with `allowback` can read messages be new again. */

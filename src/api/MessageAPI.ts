@@ -2,7 +2,7 @@ import type { Answer, Context, StandardReply } from '@/records/common'
 import type { Happiness } from '@/records/member'
 import type { MapMessage, MatchedOn, Message, Outcome, PostCollection, PostType } from '@/records/message'
 import { BaseAPI, type LogError } from './BaseAPI'
-import { listOf, payloadOf, withDefaults } from './payload'
+import { optionalListOf, payloadOf, recordOf, withDefaults } from './payload'
 import { NO_REPLY, sendsMail } from './standardReply'
 
 export interface MessageQuery {
@@ -90,16 +90,16 @@ const completePost = (post: Message) => withDefaults(post, { type: 'Other', subj
 
 export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {
-    return completePost(payloadOf(await this.$get('/message', query, logError), 'message'))
+    return completePost(recordOf(await this.$get('/message', query, logError), 'message'))
   }
 
   async fetchMessages(query: MessageListQuery | MessageSearchQuery) {
     const answer = await this.$get<{ context?: Context }>('/messages', query)
-    return { ...answer, messages: listOf<Message>(answer, 'messages').map(completePost) }
+    return { ...answer, messages: optionalListOf<Message>(answer, 'messages').map(completePost) }
   }
 
   async fetchOnMap(query: MapQuery) {
-    return listOf<MapMessage>(await this.$get('/messages', query), 'messages')
+    return optionalListOf<MapMessage>(await this.$get('/messages', query), 'messages')
   }
 
   update(change: MessageUpdate) {

@@ -1,6 +1,6 @@
 import type { PopularPost, SocialAction } from '@/records/publicity'
 import { BaseAPI } from './BaseAPI'
-import { listOf, withDefaults } from './payload'
+import { optionalListOf, withDefaults } from './payload'
 
 /** Something to share, and the page to share it on. */
 export interface SocialShare {
@@ -16,7 +16,7 @@ export interface PopularShare {
 export class SocialActionsAPI extends BaseAPI {
   async fetch(query: { reviewed: 0 }) {
     const answer = await this.$get<{ popularposts?: PopularPost[] }>('/socialactions', query)
-    const actions = listOf<SocialAction>(answer, 'socialactions')
+    const actions = optionalListOf<SocialAction>(answer, 'socialactions')
     return { ...answer, socialactions: actions.map((action) => withDefaults(action, { uids: [] })) }
   }
 

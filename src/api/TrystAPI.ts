@@ -1,10 +1,10 @@
 import type { Tryst } from '@/records/chat'
 import { BaseAPI } from './BaseAPI'
-import { listOf } from './payload'
+import { optionalListOf } from './payload'
 
 export class TrystAPI extends BaseAPI {
   async fetch() {
-    return listOf<Tryst>(await this.$get('/tryst'), 'trysts')
+    return optionalListOf<Tryst>(await this.$get('/tryst'), 'trysts')
   }
 
   async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {

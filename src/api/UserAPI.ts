@@ -3,7 +3,7 @@ import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { RatingReason, Thumb, TrustLevel, UserSettings } from '@/records/user'
 import { BaseAPI, type LogError } from './BaseAPI'
-import { listOf, payloadOf } from './payload'
+import { optionalListOf, payloadOf } from './payload'
 
 export interface UserQuery {
   id: number
@@ -51,7 +51,7 @@ export class UserAPI extends BaseAPI {
   }
 
   async search(query: UserSearch) {
-    return listOf<SupportedUser>(await this.$get('/user', query), 'users')
+    return optionalListOf<SupportedUser>(await this.$get('/user', query), 'users')
   }
 
   /** Whether somebody else has an account with this address. */

@@ -1,10 +1,10 @@
 import type { SavedSearch } from '@/records/search'
 import { BaseAPI } from './BaseAPI'
-import { listOf } from './payload'
+import { optionalListOf } from './payload'
 
 export class UserSearchAPI extends BaseAPI {
   async list() {
-    return listOf<SavedSearch>(await this.$get('/usersearch'), 'usersearches')
+    return optionalListOf<SavedSearch>(await this.$get('/usersearch'), 'usersearches')
   }
 
   async del(id: number) {

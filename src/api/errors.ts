@@ -39,17 +39,23 @@ export class OutcomeUnknownError extends Error {
 
 export const isOutcomeUnknown = (error: unknown) => error instanceof OutcomeUnknownError
 
-/** The server refused: the record doesn't exist, or this person may not see it. An expired sign-in doesn't count. */
-export const isRefusal = (error: unknown) =>
-  error instanceof APIError &&
-  error.response.status === 200 &&
-  !!error.response.data?.ret &&
-  !isSignedOut(error.response.data)
-
 /** The server said that all went well, but left out what was asked for. The message names the field. */
 export class MissingPayloadError extends Error {
   override name = 'MissingPayloadError'
 }
+
+/** The same where it is the server's way to say that the record no longer exists. */
+export class GoneError extends MissingPayloadError {
+  override name = 'GoneError'
+}
+
+/** The server refused: the record doesn't exist, or this person may not see it. An expired sign-in doesn't count. */
+export const isRefusal = (error: unknown) =>
+  error instanceof GoneError ||
+  (error instanceof APIError &&
+    error.response.status === 200 &&
+    !!error.response.data?.ret &&
+    !isSignedOut(error.response.data))
 
 /** The server is down for maintenance; the message is its own. The maintenance page is opening already. */
 export class MaintenanceError extends Error {

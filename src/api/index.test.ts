@@ -1,7 +1,7 @@
 import axios from 'axios'
 import { expect, it } from 'vitest'
 import { createApi, type Api } from '.'
-import { MissingPayloadError } from './errors'
+import { isRefusal, MissingPayloadError } from './errors'
 
 /** The app's clients, with a server that gives the same answer to everything and keeps the requests. */
 function setUp(payload: object) {
@@ -45,6 +45,25 @@ it('does not take a signed-out answer for an empty list of job adverts', async (
 
 const period = { start: '2030-01-01', end: '2030-02-01' }
 const dated = { date: '2030-01-02', count: 1 }
+
+it.each<[string, (api: Api) => Promise<unknown>]>([
+  ['posts', async ({ message }) => (await message.fetchMessages({})).messages],
+  ['chats', ({ chat }) => chat.listChats({})],
+  ['hand-overs', ({ tryst }) => tryst.fetch()],
+  ['users', ({ user }) => user.search({ search: 'nobody' })],
+  ['saved searches', ({ usersearch }) => usersearch.list()],
+])('takes an answer without a list of %s for an empty one', async (_, call) => {
+  expect(await call(setUp({}).api)).toEqual([])
+})
+
+it.each<[string, (api: Api) => Promise<unknown>]>([
+  ['post', ({ message }) => message.fetch({ id: 1 })],
+  ['chat', ({ chat }) => chat.fetchChat(1)],
+])('takes a %s for gone when it is left out, but not for somebody signed out', async (_, call) => {
+  expect(isRefusal(await call(setUp({}).api).catch((error) => error))).toBe(true)
+  const signedOut = { ret: 1, status: 'Not logged in' }
+  expect(isRefusal(await call(setUp(signedOut).api).catch((error) => error))).toBe(false)
+})
 
 it.each<[string, object, (api: Api) => Promise<unknown>, unknown]>([
   [

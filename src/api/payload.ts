@@ -1,8 +1,9 @@
 import type { Answer } from '@/records/common'
-import { MissingPayloadError } from './errors'
+import { GoneError, MissingPayloadError } from './errors'
 import { isSignedOut } from './http'
 
-// An answer without what was asked for is a failure: it must not pass for an empty list or a deleted record.
+// An answer without what was asked for is a failure, unless the server is known to leave out a list that is empty or a
+// record that is gone.
 
 const fieldOf = (answer: Answer, name: string): unknown => Reflect.get(answer, name)
 
@@ -17,6 +18,16 @@ export function payloadOf<Value>(answer: Answer, name: string): Value {
 export function listOf<Entry>(answer: Answer, name: string): Entry[] {
   if (fieldOf(answer, name) === null || isSignedOut(answer)) return []
   return payloadOf<(Entry | null)[]>(answer, name).filter((entry) => entry !== null)
+}
+
+/** The same for a list that the server leaves out when it is empty. */
+export const optionalListOf = <Entry>(answer: Answer, name: string) =>
+  fieldOf(answer, name) === undefined ? [] : listOf<Entry>(answer, name)
+
+/** A record that the server leaves out when it is gone, which counts as a refusal. */
+export function recordOf<Value>(answer: Answer, name: string): Value {
+  if (!fieldOf(answer, name) && !isSignedOut(answer)) throw new GoneError(name)
+  return payloadOf(answer, name)
 }
 
 /** The whole answer, with its list checked as by `listOf`. */
