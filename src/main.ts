@@ -20,7 +20,7 @@ const router = createAppRouter()
 
 const api = createApi({
   restored,
-  persistent: () => useAuthStore().user?.persistent,
+  user: () => useAuthStore().user,
   sessionId: () => (useMobileAppStore().isiOS && useAuthStore().session) || undefined,
   pushAccepted: () => useMobileAppStore().pushAccepted,
   signedOut: () => useAuthStore().expire(),

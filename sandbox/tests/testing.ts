@@ -2,7 +2,7 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import axios from 'axios'
 import { createApi } from '../../src/api'
-import type { PersistentSession } from '../../src/records/user'
+import type { Me } from '../../src/records/user'
 import { settings } from '../../src/utils/settings'
 import { handle, restartNetwork } from '..'
 
@@ -25,17 +25,17 @@ export const stopSandbox = () => server.close()
 
 /** The app's own server clients, with somebody signed in. */
 export async function clientsOf(who: string) {
-  let persistent: PersistentSession | undefined
+  let user: Me | undefined
   const api = createApi({
     restored: Promise.resolve(),
-    persistent: () => persistent,
+    user: () => user,
     sessionId: () => undefined,
     pushAccepted: () => null,
     suspended: () => false,
     maintenance: () => {},
-    signedOut: () => (persistent = undefined),
+    signedOut: () => (user = undefined),
   })
   const answer = await api.session.login({ email: `${who}@sandbox.test`, password: 'sandbox' })
-  persistent = answer.persistent
+  user = { ...answer.user!, persistent: answer.persistent }
   return api
 }

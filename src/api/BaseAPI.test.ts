@@ -1,7 +1,6 @@
 import { inspect } from 'node:util'
 import { AxiosError, CanceledError, type AxiosProgressEvent, type InternalAxiosRequestConfig } from 'axios'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { PersistentSession } from '@/records/user'
 import { BaseAPI } from './BaseAPI'
 import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError, SupersededError } from './errors'
 import { createHttp, type ApiSession } from './http'
@@ -31,22 +30,24 @@ class Slow {
   }
 }
 
+const signedIn = (id: number, series: string) => ({ id, persistent: { id, series, token: 't' } })
+
 type Reply = object | string | null | Error | number
 
 /** A server that gives one reply after another, and keeps the requests. */
 function setUp(...replies: Reply[]) {
-  const held: { persistent?: PersistentSession; pushAccepted: number | null } = {
-    persistent: { id: 1, series: 'a', token: 't' },
+  const held: { user?: ReturnType<ApiSession['user']>; pushAccepted: number | null } = {
+    user: signedIn(1, 'a'),
     pushAccepted: null,
   }
   const session: ApiSession = {
     restored: Promise.resolve(),
-    persistent: () => held.persistent,
+    user: () => held.user,
     sessionId: () => undefined,
     pushAccepted: () => held.pushAccepted,
     suspended: () => false,
     maintenance: vi.fn(),
-    signedOut: vi.fn(() => (held.persistent = undefined)),
+    signedOut: vi.fn(() => (held.user = undefined)),
   }
   const http = createHttp(session)
   const sent: InternalAxiosRequestConfig[] = []
@@ -192,7 +193,7 @@ describe('a missing answer', () => {
 
   it('is not asked for again in the name of the next person', async () => {
     const { api, held, sent, arriving } = setUp(offline(), { ret: 0 })
-    arriving.mockImplementation(() => (held.persistent = { id: 2, series: 'b', token: 't' }))
+    arriving.mockImplementation(() => (held.user = signedIn(2, 'b')))
     expect(await settle(api.signIn())).toBeInstanceOf(SupersededError)
     expect(sent).toHaveLength(1)
   })
@@ -212,13 +213,13 @@ describe('an expired session', () => {
     const { api, session, held } = setUp(signedOut, signedOut)
     expect(await api.read()).toEqual(signedOut)
     expect(session.signedOut).toHaveBeenCalledOnce()
-    held.persistent = { id: 1, series: 'a', token: 't' }
+    held.user = signedIn(1, 'a')
     expect(await settle(api.write())).toBeInstanceOf(APIError)
   })
 
   it("gives no visitor's answers to a page that waits for the next sign-in", async () => {
     const { api, session, held, sent } = setUp(signedOut)
-    session.suspended = () => !held.persistent
+    session.suspended = () => !held.user
     expect(await settle(api.read())).toBeInstanceOf(SupersededError)
     expect(await settle(api.read())).toBeInstanceOf(SupersededError)
     expect(sent).toHaveLength(1)
@@ -226,14 +227,21 @@ describe('an expired session', () => {
 
   it('does not undo a sign-in that happened since the request left', async () => {
     const { api, session, held, arriving } = setUp(signedOut)
-    arriving.mockImplementation(() => (held.persistent = { id: 1, series: 'b', token: 't' }))
+    arriving.mockImplementation(() => (held.user = signedIn(1, 'b')))
     await settle(api.read())
     expect(session.signedOut).not.toHaveBeenCalled()
   })
 
+  it('is renewed without losing what was asked for before', async () => {
+    const { api, held, arriving } = setUp({ ret: 0, mine: true }, offline(), { ret: 0 })
+    arriving.mockImplementation(() => (held.user = signedIn(1, `${held.user?.persistent?.series}+`)))
+    expect(await api.read()).toMatchObject({ mine: true })
+    expect(await settle(api.write())).toEqual({ ret: 0 })
+  })
+
   it("keeps the last person's data from the next", async () => {
     const { api, held, arriving } = setUp({ ret: 0, secret: true })
-    arriving.mockImplementation(() => (held.persistent = { id: 2, series: 'b', token: 't' }))
+    arriving.mockImplementation(() => (held.user = signedIn(2, 'b')))
     expect(await settle(api.read())).toBeInstanceOf(SupersededError)
   })
 })

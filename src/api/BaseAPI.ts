@@ -95,18 +95,18 @@ export class BaseAPI {
   ): Promise<Answer & T> {
     await this.session.restored
 
-    const sentBy = authorization(this.session)
+    const sentBy = this.session.user()?.id
+    const sentWith = authorization(this.session)
     this.dropReadIfSuspended(method, path)
     const { status, body, repeated } = await this.transfer(method, path, record)
     this.dropReadIfSuspended(method, path)
 
     const ofSession = path === '/session' && method === 'POST'
     const signedOut = isSignedOut(body)
-    const current = authorization(this.session)
-    // Somebody else's data must not reach the stores of the person who is signed in now.
-    if (sentBy && sentBy !== current && !ofSession && (current || !signedOut)) {
-      throw new SupersededError(`${method} ${path}`)
-    }
+    const current = this.session.user()?.id
+    // Neither another person's data nor a visitor's may reach the stores of whoever is signed in now.
+    const isOutdated = signedOut ? current && sentWith !== authorization(this.session) : sentBy !== current
+    if (sentBy && isOutdated && !ofSession) throw new SupersededError(`${method} ${path}`)
 
     const accepted = body?.ret === 0 || body?.ret === 999 || ofSession || (signedOut && method === 'GET')
     if (status === 200 && body && accepted) return body as Answer & T
@@ -158,7 +158,7 @@ export class BaseAPI {
   ): Promise<Outcome & { repeated?: boolean }> {
     const name = `${method} ${path}`
     const request = this.complete(method, record)
-    const sentBy = authorization(this.session)
+    const sentBy = this.session.user()?.id
     const isChange = method === 'POST'
 
     const first = await this.attempt(method, path, request)
@@ -174,7 +174,7 @@ export class BaseAPI {
     // A phone that switches networks reconnects within moments.
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY))
     // The retry would go out as whoever is signed in by now. Only a visitor's read may do that.
-    if (sentBy !== authorization(this.session) && (sentBy || isChange)) throw new SupersededError(name)
+    if (sentBy !== this.session.user()?.id && (sentBy || isChange)) throw new SupersededError(name)
 
     const second = await this.attempt(method, path, request)
     if (isChange && (mayBeDone(second) || (uncertain && second.failure))) throw new OutcomeUnknownError(name)

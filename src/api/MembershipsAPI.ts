@@ -2,7 +2,7 @@ import type { Answer, Context, Flag, StandardReply } from '@/records/common'
 import type { MySettings, Role } from '@/records/group'
 import type { Feedback, Happiness, Member, PostingStatus, Rating } from '@/records/member'
 import { BaseAPI } from './BaseAPI'
-import { listOf, withDefaults, withList } from './payload'
+import { listOf, withDefaults } from './payload'
 import { NO_REPLY, sendsMail } from './standardReply'
 
 /** Somebody in a group. */
@@ -44,10 +44,16 @@ export interface MembershipChanges {
   action?: 'Approve' | 'SpamIgnore'
 }
 
+/** Some lists name the member as `fromuser` instead. */
+function withUserid(member: Member & { fromuser?: number }): Member {
+  const named = withDefaults(member, { userid: member.fromuser })
+  return named.relatedto ? { ...named, relatedto: withUserid(named.relatedto) } : named
+}
+
 export class MembershipsAPI extends BaseAPI {
   async fetchMembers(query: MemberListQuery) {
-    const answer = await this.$get<{ members: Member[]; context?: Context }>('/memberships', query)
-    return withList(answer, 'members')
+    const answer = await this.$get<{ context?: Context }>('/memberships', query)
+    return { ...answer, members: listOf<Member>(answer, 'members').map(withUserid) }
   }
 
   /** What members said when their posts were done with, and the thumbs that they gave each other. */

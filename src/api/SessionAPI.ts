@@ -11,7 +11,9 @@ import { payloadOf, withList } from './payload'
 
 /** What GET /session brings, each part only when asked for. */
 export interface SessionParts {
-  me?: User
+  me?: Me
+  /** Comes only when the server has renewed the session. */
+  persistent?: PersistentSession
   groups?: MyGroup[]
   work?: Work
   discourse?: ForumCounts
@@ -64,13 +66,20 @@ export interface MyChanges extends Partial<
 
 type SignedIn = Answer & { user?: Me; persistent?: PersistentSession; session?: string }
 
+/** This counter may come under its plural. */
+function renameCounter(work?: Work & { pendingvolunteerings?: number }) {
+  if (work?.pendingvolunteerings) work.pendingvolunteering = work.pendingvolunteerings
+}
+
 // A POST to /session resolves whatever its `ret`, which the caller checks.
 export class SessionAPI extends BaseAPI {
   async fetch(query: { components: string[] }) {
     const answer = await this.$get<SessionParts>('/session', { ...query, webversion: buildDate })
     if (isSignedOut(answer)) return answer
     if (query.components.includes('me')) payloadOf(answer, 'me')
-    return query.components.includes('groups') ? withList(answer, 'groups') : answer
+    const parts = query.components.includes('groups') ? withList(answer, 'groups') : answer
+    for (const { work } of [parts, ...(parts.groups ?? [])]) renameCounter(work)
+    return parts
   }
 
   save(changes: MyChanges) {

@@ -1,5 +1,5 @@
 import axios, { type AxiosInstance } from 'axios'
-import type { PersistentSession } from '@/records/user'
+import type { Me } from '@/records/user'
 import { encodeQuery } from '@/utils/query'
 import { settings } from '@/utils/settings'
 import { readNumbers } from './readNumbers'
@@ -8,7 +8,8 @@ import { readNumbers } from './readNumbers'
 export interface ApiSession {
   /** Settles once the saved state, and the session in it, is back. */
   restored: Promise<unknown>
-  persistent: () => PersistentSession | undefined
+  /** Who is signed in. */
+  user: () => Pick<Me, 'id' | 'persistent'> | null | undefined
   /** The id that phones without cookies send. */
   sessionId: () => string | undefined
   pushAccepted: () => number | null | undefined
@@ -25,9 +26,9 @@ export const MAINTENANCE = 111
 export const isSignedOut = (body: { ret?: number; status?: string } | undefined) =>
   body?.ret === 1 && body.status === 'Not logged in'
 
-/** The header that carries the session. It also tells one session from the next. */
+/** The header that carries the session. The server may renew it while the same person stays signed in. */
 export function authorization(session: ApiSession): string | undefined {
-  const persistent = session.persistent()
+  const persistent = session.user()?.persistent
   return persistent && `Velmo ${JSON.stringify(persistent)}`
 }
 

@@ -13,7 +13,7 @@ function setUp(payload: object) {
   }
   const api = createApi({
     restored: Promise.resolve(),
-    persistent: () => undefined,
+    user: () => undefined,
     sessionId: () => undefined,
     pushAccepted: () => null,
     suspended: () => false,
@@ -77,6 +77,18 @@ it.each<[string, object, (api: Api) => Promise<unknown>, unknown]>([
     { chatmessages: [{ id: 1, chatid: 2, userid: 3, fromuser: null, group: null }] },
     ({ chat }) => chat.fetch(null, {}),
     { chatmessages: [{ id: 1, date: '', chatroom: { id: 2 }, fromuser: { id: 3 }, touser: {}, group: {} }] },
+  ],
+  [
+    'a member who is named as `fromuser`',
+    { members: [{ id: 1, fromuser: 3, relatedto: { id: 2, fromuser: 4 } }] },
+    ({ memberships }) => memberships.fetchMembers({ collection: 'Related' }),
+    { members: [{ userid: 3, relatedto: { userid: 4 } }] },
+  ],
+  [
+    'a counter of volunteering opportunities under its plural',
+    { work: { pendingvolunteerings: 2 }, groups: [{ id: 1, work: { pendingvolunteerings: 1 } }, { id: 2 }] },
+    ({ session }) => session.fetch({ components: ['work', 'groups'] }),
+    { work: { pendingvolunteering: 2 }, groups: [{ work: { pendingvolunteering: 1 } }, { id: 2 }] },
   ],
   [
     'feedback without its author',

@@ -25,7 +25,7 @@ const COUNTS = words(`
 
 const WORK = words(`
   chatreview chatreviewother editreview giftaid happiness newsletterstories newtopics notifications pending
-  pendingadmins pendingevents pendingother pendingvolunteering popularposts relatedmembers socialactions spammembers
+  pendingadmins pendingevents pendingother pendingvolunteering pendingvolunteerings popularposts relatedmembers socialactions spammembers
   spammerpendingadd spammerpendingremove stories total unreadtopics`)
 
 const MEASURES = words(`

@@ -90,10 +90,9 @@ export interface ModeratedUser extends User {
 
 /** An entry of a list of members: somebody, together with their membership where the list is a community's. */
 export interface Member extends ModeratedUser, MembershipSettings {
-  /** The entry's own id. Whoever it is about is `userid`, or `fromuser` in lists without that. */
+  /** The entry's own id. Whoever it is about is `userid`. */
   id: number
   userid: number
-  fromuser?: number
   groupid?: number
   joined?: Time
   lastmoderated?: Time | null

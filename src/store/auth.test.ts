@@ -33,11 +33,18 @@ it('fails a sign-in whose answer names nobody, and keeps the current user signed
   expect(auth.user?.id).toBe(1)
 })
 
-it('keeps the session when the person is fetched again', async () => {
+it('keeps the session when the person is fetched again, unless the server renews it', async () => {
   const answer = { ...done, me: { id: 1, displayname: 'Morwenna' }, groups: [group(2)] }
-  const auth = setUp({ session: { fetch: vi.fn().mockResolvedValue(answer) } })
+  const renewed = { id: 1, series: 'a', token: 'u' }
+  const fetch = vi
+    .fn()
+    .mockResolvedValueOnce(answer)
+    .mockResolvedValue({ ...answer, persistent: renewed })
+  const auth = setUp({ session: { fetch } })
   await auth.fetchUser({ components: ['me', 'groups'] })
   expect(auth.user).toMatchObject({ displayname: 'Morwenna', persistent, groups: [{ id: 2 }] })
+  await auth.fetchUser({ components: ['me', 'groups'] })
+  expect(auth.user?.persistent).toEqual(renewed)
   expect(auth.member(2)).toBe('Member')
   expect(auth.member(3)).toBeUndefined()
 })

@@ -16,10 +16,11 @@ const PARTS = [
 const pick = (record: object, keys: readonly string[]) =>
   Object.fromEntries(Object.entries(record).filter(([key]) => keys.includes(key)))
 
-/** One's record after a fetch. A new `me` replaces everything but the session and the other parts. */
+/** One's record after a fetch. A new `me` replaces everything but the other parts, and the session unless it is renewed. */
 export function withFetched(held: Me, answer: SessionParts): Me {
-  const user = answer.me ? { ...pick(held, ['persistent', ...PARTS]), ...answer.me } : held
-  return { ...user, ...pick(answer, PARTS) }
+  const user = answer.me ? { ...pick(held, PARTS), ...answer.me } : held
+  const persistent = answer.persistent ?? answer.me?.persistent ?? held.persistent
+  return { ...user, ...pick(answer, PARTS), persistent }
 }
 
 /** What an accepted change makes of one's record. A new address counts only once it is confirmed. */

@@ -7,9 +7,8 @@ type Filters = Omit<MemberListQuery, 'context' | 'limit' | 'summary'>
 
 /** Leaves out the entries of people who are listed already, such as by their membership of another community. */
 function withoutRepeats(entries: Member[], listed: Member[]) {
-  const personOf = ({ userid, fromuser }: Member) => userid ?? fromuser
-  const known = new Set(listed.map(personOf))
-  return entries.filter((entry) => !known.has(personOf(entry)) && known.add(personOf(entry)))
+  const known = new Set(listed.map(({ userid }) => userid))
+  return entries.filter(({ userid }) => !known.has(userid) && known.add(userid))
 }
 
 /** A moderator's list of members, fetched a page at a time. */
