@@ -2,7 +2,6 @@ import { dequal } from 'dequal/lite'
 import { computed, ref, watch } from 'vue'
 import { useApi } from '@/api'
 import type { Declaration } from '@/api/GiftAidAPI'
-import { useChange } from '@/composables/useChange'
 import type { GiftAidPeriod } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
 import { unlessMade } from '../unlessMade'
@@ -12,7 +11,6 @@ const OLD_PERIODS: GiftAidPeriod[] = ['Since', 'This', 'Future']
 /** A member's draft of their Gift Aid declaration. */
 export function useDeclaration(stored?: Declaration | null) {
   const { giftaid } = useApi()
-  const { busy, failure, run } = useChange()
 
   /** The older choices are offered only to those who once made one of them. */
   const oldoptions = !!stored && OLD_PERIODS.includes(stored.period)
@@ -65,9 +63,7 @@ export function useDeclaration(stored?: Declaration | null) {
     valid,
     showDetails,
     lastChange,
-    busy,
-    failure,
-    save: () => run(save),
-    remove: () => run(remove),
+    save,
+    remove,
   }
 }
