@@ -7,18 +7,19 @@ import { sentDonations } from './sentDonations'
 const refused = new APIError({ path: '/donations', method: 'POST' }, { status: 200, data: { ret: 2 } }, 'No')
 
 test.each([
-  ['recorded', async () => 7, 'recorded'],
-  ['failed', async () => undefined, undefined],
-  ['failed', () => Promise.reject(refused), undefined],
-  ['failed', () => Promise.reject(new NetworkError()), undefined],
-  ['unknown', () => Promise.reject(new OutcomeUnknownError()), 'unknown'],
+  ['recorded', 7, 'recorded'],
+  ['failed', undefined, undefined],
+  ['failed', refused, undefined],
+  ['failed', new NetworkError(), undefined],
+  ['unknown', new OutcomeUnknownError(), 'unknown'],
   // The sign-in was renewed while the donation was on its way.
-  ['unknown', () => Promise.reject(new SupersededError()), 'unknown'],
-] as const)('a donation is "%s" after %s, and the device remembers "%s"', async (outcome, answer, kept) => {
+  ['unknown', new SupersededError(), 'unknown'],
+])('a donation is "%s" after %s, and the device remembers "%s"', async (outcome, answer, kept) => {
   const whileSent = vi.fn()
   const add = async () => {
     whileSent(await sentDonations.get('Gift'))
-    return answer()
+    if (answer instanceof Error) throw answer
+    return answer
   }
   useFakeApi({ donations: { add } })
   const donation = { userid: 5, amount: 1, date: '2024-07-01' }
