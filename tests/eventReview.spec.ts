@@ -59,9 +59,9 @@ test('new work leaves an open editor alone, and a failed approval leaves its car
   await showNew.click()
   await expect(page.getByRole('link', { name: 'Apple day' })).toBeVisible()
 
-  await page.route('**/api/communityevent', (route) => route.fulfill({ json: { ret: 2, status: 'No' } }))
+  await page.route('**/api/communityevent', (route) => route.fulfill({ json: { ret: 2, status: 'No luck' } }))
   await button(review, 'Approve').click()
-  await expect(page.getByText('Sorry, something went wrong')).toBeVisible()
+  await expect(page.getByText('No luck')).toBeVisible()
   await expect(review).toBeVisible()
 })
 

@@ -40,6 +40,7 @@ test('a page gets one request at a time, and is offered again after a refusal', 
   const answer = gate()
   let requests = 0
   await page.route('**/api/socialactions', async (route) => {
+    if (route.request().method() === 'GET') return route.continue()
     requests++
     await answer.opened
     await route.fulfill({ json: { ret: 2, status: 'The page is unlinked.' } })
@@ -48,7 +49,7 @@ test('a page gets one request at a time, and is offered again after a refusal', 
   await card.getByRole('button', { name: 'Share all' }).click()
   await card.getByRole('button', { name: 'Hide all' }).click()
   answer.open()
-  await expect(card.getByRole('alert')).toContainText('The page is unlinked.')
+  await expect(page.getByText('The page is unlinked.')).toBeVisible()
   expect(requests).toBe(1)
 
   await page.unroute('**/api/socialactions')
@@ -71,16 +72,20 @@ test("the dashboard's notice about unlinked pages leads to the community's setti
   await expect(page.getByText('Social Media').first()).toBeVisible()
 })
 
-test('a second tap does not share the card that has moved up', async ({ page }) => {
-  await page.clock.install()
-  await signIn(page, 'moderator', '/tendrix/publicity')
-  await expect(cards(page)).toHaveCount(5)
-  await pauseClock(page)
-  const shareAll = page.getByRole('button', { name: 'Share all' }).first()
-  await shareAll.click()
-  await expect(cards(page)).toHaveCount(4)
+test.describe('on a touch screen', () => {
+  test.use({ hasTouch: true })
 
-  await page.route('**/api/socialactions', () => {})
-  await shareAll.click({ force: true })
-  await expect(shareAll).toHaveAttribute('aria-busy', 'false')
+  test('a second tap does not share the card that has moved up', async ({ page }) => {
+    await page.clock.install()
+    await signIn(page, 'moderator', '/tendrix/publicity')
+    await expect(cards(page)).toHaveCount(5)
+    await pauseClock(page)
+    const shareAll = page.getByRole('button', { name: 'Share all' }).first()
+    await shareAll.tap()
+    await expect(cards(page)).toHaveCount(4)
+
+    await page.route('**/api/socialactions', () => {})
+    await shareAll.tap()
+    await expect(shareAll).toHaveAttribute('aria-busy', 'false')
+  })
 })

@@ -36,17 +36,23 @@ it('leaves the group as it was when the server refuses a change', async () => {
   expect(store.get(1)?.settings).toEqual({ closed: 0 })
 })
 
-it('loses neither of two quick changes of the settings, although no refresh succeeds', async () => {
-  const patch = vi.fn()
-  const fetch = vi.fn().mockResolvedValueOnce(full).mockRejectedValue(new Error('lost'))
+it("loses neither of two quick changes of the settings, nor a colleague's", async () => {
+  let stored: object = { closed: 0, colleagues: 1 }
+  const patch = vi.fn(async ({ settings }) => void (stored = settings))
+  const fetch = vi.fn(async ({ polygon }) => {
+    // The refresh after a change fails.
+    if (polygon) throw new Error('lost')
+    return { ...full, settings: stored } as Group
+  })
   useFakeApi({ group: { fetch, patch } })
   const store = useGroupStore()
+  await store.fetch({ id: 1 })
   await Promise.all([
     store.updateSettings(1, () => ({ closed: 1 })),
     store.updateSettings(1, () => ({ moderated: 1 })),
   ])
-  expect(patch).toHaveBeenLastCalledWith({ id: 1, settings: { closed: 1, moderated: 1 } })
-  expect(store.get(1)?.settings).toEqual({ closed: 1, moderated: 1 })
+  expect(patch).toHaveBeenLastCalledWith({ id: 1, settings: { closed: 1, moderated: 1, colleagues: 1 } })
+  expect(store.get(1)?.settings).toEqual(stored)
 })
 
 it('does not let a fetch from before a change undo it', async () => {

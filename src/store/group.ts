@@ -3,8 +3,9 @@ import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/G
 import type { Group, GroupSettings } from '@/records/group'
 import { newest } from './newest'
 import { useAuthStore } from './auth'
-import { merge, refreshAfterChange, type Cache } from './cache'
+import { merge, type Cache } from './cache'
 import { SaveQueue } from './SaveQueue'
+import { sendChange } from './sendChange'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =
@@ -69,25 +70,31 @@ export const useGroupStore = defineStore('group', {
 
     async update(changes: GroupChanges) {
       await saves.save(changes.id, () => this.patch(changes))
-      await this.refresh(changes.id)
     },
 
-    /** Changes some of a group's settings. They are sent whole, as they stand when the earlier saves are done. */
+    /** Changes some of a group's settings. They are sent whole, so they are read first: others change them too. */
     async updateSettings(id: number, change: (held: GroupSettings) => Partial<GroupSettings>) {
       await saves.save(id, async () => {
-        const held = this.list[id]?.settings ?? (await this.fetch({ id })).settings ?? {}
+        const held = (await this.$api.group.fetch({ id })).settings ?? {}
         await this.patch({ id, settings: { ...held, ...change(held) } })
       })
-      await this.refresh(id)
     },
 
     async patch(changes: GroupChanges) {
-      await this.$api.group.patch(changes)
+      const { id } = changes
       // The picture is sent as an id. Only the server knows its address.
       const { profile, ...accepted } = changes
-      const held = this.list[changes.id]
-      if (held) this.list[changes.id] = { ...held, ...accepted }
-      useAuthStore().keepGroupChanges(changes.id, accepted)
+      await sendChange(this.$api.group.patch(changes), {
+        apply: () => this.keepChanges(id, accepted),
+        reread: () => this.reread(id),
+      })
+    },
+
+    keepChanges(id: number, accepted: Partial<Group>) {
+      saves.noteChange()
+      const held = this.list[id]
+      if (held) this.list[id] = { ...held, ...accepted }
+      useAuthStore().keepGroupChanges(id, accepted)
     },
 
     async add(group: NewGroup): Promise<number> {
@@ -95,19 +102,21 @@ export const useGroupStore = defineStore('group', {
     },
 
     async removeFacebook({ uid, groupid }: { uid: number; groupid: number }) {
-      await this.$api.group.removeFacebook(groupid, uid)
-      saves.noteChange()
-      const held = this.list[groupid]
-      if (held) this.list[groupid] = { ...held, facebook: held.facebook?.filter((page) => page.uid !== uid) }
-      await this.refresh(groupid)
+      await sendChange(this.$api.group.removeFacebook(groupid, uid), {
+        apply: () => {
+          const facebook = this.list[groupid]?.facebook
+          if (facebook) this.keepChanges(groupid, { facebook: facebook.filter((page) => page.uid !== uid) })
+        },
+        reread: () => this.reread(groupid),
+      })
     },
 
     async confirmAffiliation({ id }: { id: number }) {
       await this.update({ id, affiliationconfirmed: new Date().toISOString() })
     },
 
-    refresh(id: number) {
-      return refreshAfterChange(this.fetch({ id, polygon: true }))
+    reread(id: number) {
+      return this.fetch({ id, polygon: true })
     },
 
     remember({ id, val }: { id: RememberKey; val: number }) {

@@ -2,9 +2,10 @@ import { defineStore } from 'pinia'
 import type { IsochroneChanges, NewIsochrone } from '@/api/IsochroneAPI'
 import type { Isochrone } from '@/records/isochrone'
 import { newest } from './newest'
-import { keep, refreshAfterChange, type Cache } from './cache'
+import { keep, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { SaveQueue } from './SaveQueue'
+import { sendChange } from './sendChange'
 
 interface IsochronesState {
   list: Cache<Isochrone>
@@ -33,23 +34,19 @@ export const useIsochronesStore = defineStore('isochrones', {
     },
 
     async add(isochrone: NewIsochrone) {
-      await this.$api.isochrone.add(isochrone)
-      await refreshAfterChange(this.fetch())
+      await sendChange(this.$api.isochrone.add(isochrone), { reread: () => this.fetch() })
     },
 
     async edit(changes: IsochroneChanges) {
-      await saves.save(changes.id, async () => {
-        await this.$api.isochrone.patch(changes)
-        const held = this.list[changes.id]
-        if (held) Object.assign(held, changes)
-      })
-      await refreshAfterChange(this.fetch())
+      const apply = () => Object.assign(this.list[changes.id] ?? {}, changes)
+      await saves.save(changes.id, () =>
+        sendChange(this.$api.isochrone.patch(changes), { apply, reread: () => this.fetch() }),
+      )
     },
 
     async delete({ id }: { id: number }) {
-      await this.$api.isochrone.del(id)
-      delete this.list[id]
-      await refreshAfterChange(this.fetch())
+      const apply = () => delete this.list[id]
+      await sendChange(this.$api.isochrone.del(id), { apply, reread: () => this.fetch() })
     },
   },
 })

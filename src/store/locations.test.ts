@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { OutcomeUnknownError } from '@/api/errors'
 import type { Location } from '@/records/location'
 import { useLocationsStore } from './locations'
 import { useFakeApi } from '@/testing/stores'
@@ -37,7 +38,10 @@ it('does not bring a deleted area back with an answer that was on its way', asyn
 
 it('keeps a saved area when an older answer arrives', async () => {
   let answer!: (found: object) => void
-  const fetchWithin = vi.fn().mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const fetchWithin = vi
+    .fn()
+    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    .mockRejectedValue(new Error('lost'))
   useFakeApi({ location: { fetchWithin, patch: vi.fn() } })
   const store = useLocationsStore()
   const moving = store.fetch({ ...box, areas: true })
@@ -45,4 +49,20 @@ it('keeps a saved area when an older answer arrives', async () => {
   answer({ locations: [area] })
   await moving
   expect(store.list[101]!.name).toBe('Old town')
+})
+
+it('shows what became of areas whose answers were lost', async () => {
+  const lost = vi.fn().mockRejectedValue(new OutcomeUnknownError())
+  const added = { ...area, id: 102, name: 'Riverside' }
+  const fetchWithin = vi
+    .fn()
+    .mockResolvedValueOnce({ locations: [area] })
+    .mockResolvedValue({ locations: [added] })
+  useFakeApi({ location: { fetchWithin, add: lost, del: lost } })
+  const store = useLocationsStore()
+  await store.fetch({ ...box, areas: true })
+  await expect(store.add({ ...added, polygon: area.polygon!, remap: false })).rejects.toThrow()
+  expect(store.list[102]?.name).toBe('Riverside')
+  await expect(store.delete({ id: 101, groupid: 1, remap: false })).rejects.toThrow()
+  expect(store.list[101]).toBeUndefined()
 })

@@ -3,6 +3,7 @@ import type { NewArea, PlacesWithin } from '@/api/LocationAPI'
 import type { ChangedMapping, Location } from '@/records/location'
 import { boxOf, type Point } from '@/utils/areas'
 import { StaleIds, keep, merge, RequestCounter, type Cache } from './cache'
+import { sendChange } from './sendChange'
 
 interface LocationsState {
   list: Cache<Location>
@@ -11,6 +12,8 @@ interface LocationsState {
 
 const boxes = new RequestCounter()
 const staleIds = new StaleIds()
+/** What the map shows. */
+let view: PlacesWithin | undefined
 
 /** The areas that moderators draw on the map, and the postcodes whose area has changed. */
 export const useLocationsStore = defineStore('locations', {
@@ -26,21 +29,24 @@ export const useLocationsStore = defineStore('locations', {
     },
 
     async fetch(box: PlacesWithin) {
+      view = box
       const request = boxes.next()
       const began = staleIds.now()
       const { locations, dodgy } = await this.$api.location.fetchWithin(box)
       // Without outlines the records are thinner than those already held.
       merge(this.list, staleIds.present(locations, began))
       if (dodgy && !boxes.isStale(request)) this.dodgy = keep({}, dodgy)
+      return new Set(locations.map(({ id }) => id))
     },
 
     async add(area: NewArea) {
-      this.keepSaved({ ...area, id: await this.$api.location.add(area) })
+      const apply = (id: number) => this.keepSaved({ ...area, id })
+      await sendChange(this.$api.location.add(area), { apply, reread: () => this.reread() })
     },
 
     async update(area: NewArea & { id: number }) {
-      await this.$api.location.patch(area)
-      this.keepSaved(area)
+      const apply = () => this.keepSaved(area)
+      await sendChange(this.$api.location.patch(area), { apply, reread: () => this.reread(area.id) })
     },
 
     /** Shows a saved area at once. The next fetch brings the centre that the server gave it. */
@@ -54,9 +60,20 @@ export const useLocationsStore = defineStore('locations', {
     },
 
     async delete(area: { id: number; groupid: number; remap: boolean }) {
-      await this.$api.location.del(area)
-      staleIds.add(area.id)
-      delete this.list[area.id]
+      const apply = () => this.drop(area.id)
+      await sendChange(this.$api.location.del(area), { apply, reread: () => this.reread(area.id) })
+    },
+
+    /** Reads what is on the map again. An area that was on it and is not there any more leaves the cache. */
+    async reread(id?: number) {
+      if (!view) return
+      const found = await this.fetch(view)
+      if (id && view.areas && !found.has(id)) this.drop(id)
+    },
+
+    drop(id: number) {
+      staleIds.add(id)
+      delete this.list[id]
     },
   },
 })

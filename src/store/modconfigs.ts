@@ -1,11 +1,11 @@
 import { defineStore } from 'pinia'
-import { isOutcomeUnknown } from '@/api/errors'
+import { isRefusal } from '@/api/errors'
 import type { ModConfigChanges, NewModConfig, StdMsgChanges } from '@/api/ModConfigsAPI'
 import { withDefaults } from '@/api/payload'
 import type { ModConfig, StdMsg } from '@/records/modconfig'
-import { refreshAfterChange } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { SaveQueue } from './SaveQueue'
+import { sendChange } from './sendChange'
 
 interface ModConfigsState {
   /** Every configuration that the moderator can use. */
@@ -42,51 +42,60 @@ export const useModConfigsStore = defineStore('modconfigs', {
       })
     },
 
-    async add(config: NewModConfig): Promise<number> {
-      const id = await this.$api.modconfigs.addModConfig(config).catch((error) => {
-        // The list must show whether it was created, or it would be created again.
-        if (isOutcomeUnknown(error)) void this.refresh()
-        throw error
-      })
-      saves.noteChange()
-      this.list.push({ id, name: config.name, stdmsgs: [] })
-      void this.refresh()
-      return id
+    add(config: NewModConfig): Promise<number> {
+      const apply = (id: number) => {
+        saves.noteChange()
+        this.list.push({ id, name: config.name, stdmsgs: [] })
+      }
+      return sendChange(this.$api.modconfigs.addModConfig(config), { apply, reread: this.fetch })
     },
 
-    updateConfig(changes: ModConfigChanges) {
-      return saves.save(changes.id, async () => {
-        await this.$api.modconfigs.patchConfig(changes)
+    async updateConfig(changes: ModConfigChanges) {
+      const apply = () => {
         for (const config of [this.current, ...this.list]) {
           if (config?.id === changes.id) Object.assign(config, changes)
         }
-      })
+      }
+      await saves.save(changes.id, () =>
+        sendChange(this.$api.modconfigs.patchConfig(changes), {
+          apply,
+          reread: () => this.rereadConfig(changes.id),
+          isComplete: true,
+        }),
+      )
     },
 
     async delete({ id }: { id: number }) {
-      await this.$api.modconfigs.deleteConfig({ id })
-      saves.noteChange()
-      this.list = this.list.filter((config) => config.id !== id)
+      const apply = () => {
+        saves.noteChange()
+        this.list = this.list.filter((config) => config.id !== id)
+      }
+      const reread = () => Promise.all([this.fetch(), this.rereadConfig(id)])
+      await sendChange(this.$api.modconfigs.deleteConfig({ id }), { apply, reread, isComplete: true })
     },
 
-    /** Fetches the list again. The edits of the open configuration reach it at once, even if that fails. */
+    /** Takes the edits of the open configuration over into the list, and then fetches that again. */
     refresh() {
       const { current } = this
       this.list = this.list.map((config) => (config.id === current?.id ? { ...current } : config))
-      return refreshAfterChange(this.fetch())
+      return this.fetch()
     },
 
-    /** Shows a new message at once, and then fetches what the server has filled in. */
+    /** Reads a configuration again, if it is still the open one. */
+    async rereadConfig(id: number) {
+      if (this.current?.id !== id) return
+      try {
+        await this.fetchConfig({ id, configuring: true })
+      } catch (error) {
+        if (!isRefusal(error)) throw error
+        if (this.current?.id === id) this.current = null
+      }
+    },
+
     keepNewStdMsg(stdmsg: StdMsg) {
       saves.noteChange()
       if (this.current?.id !== stdmsg.configid) return
       if (!this.current.stdmsgs.some(({ id }) => id === stdmsg.id)) this.current.stdmsgs.push(stdmsg)
-      this.refreshConfig(stdmsg.configid)
-    },
-
-    /** Fetches a configuration again, if it is still the open one. */
-    refreshConfig(id: number) {
-      if (this.current?.id === id) void refreshAfterChange(this.fetchConfig({ id, configuring: true }))
     },
 
     keepStdMsg(changes: StdMsgChanges) {

@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { NoticeboardAction, NoticeboardChanges } from '@/api/NoticeboardAPI'
 import type { Noticeboard } from '@/records/noticeboard'
-import { merge, refreshAfterChange, RequestCounter, type Cache } from './cache'
+import { merge, RequestCounter, type Cache } from './cache'
+import { sendChange } from './sendChange'
 
 const lists = new RequestCounter()
 
@@ -34,8 +35,8 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
     },
 
     async edit(changes: NoticeboardChanges) {
-      await this.$api.noticeboard.save(changes)
-      await refreshAfterChange(this.fetch({ id: changes.id }))
+      const apply = () => Object.assign(this.list[changes.id] ?? {}, changes)
+      await sendChange(this.$api.noticeboard.save(changes), { apply, reread: () => this.fetch(changes) })
     },
 
     /** Somebody has put up a poster. */
@@ -57,8 +58,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
     },
 
     async act(action: NoticeboardAction) {
-      await this.$api.noticeboard.action(action)
-      await refreshAfterChange(this.fetch({ id: action.id }))
+      await sendChange(this.$api.noticeboard.action(action), { reread: () => this.fetch({ id: action.id }) })
     },
   },
 })

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import type { PopularShare, SocialShare } from '@/api/SocialActionsAPI'
 import type { PopularPost, SocialAction } from '@/records/publicity'
 import { keep, RequestCounter, type Cache } from './cache'
+import { sendChange } from './sendChange'
 
 interface PublicityState {
   list: Cache<SocialAction>
@@ -36,13 +37,11 @@ export const usePublicityStore = defineStore('publicity', {
 
     // A card shows which pages are done, so the item stays until the next visit.
     async share(share: SocialShare) {
-      await this.$api.socialactions.share(share)
-      this.markActioned(share)
+      await this.send(this.$api.socialactions.share(share), () => this.markActioned(share))
     },
 
     async hide(share: SocialShare) {
-      await this.$api.socialactions.hide(share)
-      this.markActioned(share)
+      await this.send(this.$api.socialactions.hide(share), () => this.markActioned(share))
     },
 
     markActioned({ id, uid }: SocialShare) {
@@ -50,13 +49,15 @@ export const usePublicityStore = defineStore('publicity', {
     },
 
     async sharePopularPost(share: PopularShare) {
-      await this.$api.socialactions.sharePopularPost(share)
-      this.dropPopularPost(share)
+      await this.send(this.$api.socialactions.sharePopularPost(share), () => this.dropPopularPost(share))
     },
 
     async hidePopularPost(share: PopularShare) {
-      await this.$api.socialactions.hidePopularPost(share)
-      this.dropPopularPost(share)
+      await this.send(this.$api.socialactions.hidePopularPost(share), () => this.dropPopularPost(share))
+    },
+
+    send(request: Promise<unknown>, apply: () => void) {
+      return sendChange(request, { apply, reread: () => this.fetch({ reviewed: 0 }), isComplete: true })
     },
 
     dropPopularPost({ groupid, msgid }: PopularShare) {

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { SavedSearch } from '@/records/search'
 import { keep, type Cache } from './cache'
+import { sendChange } from './sendChange'
 
 interface SearchesState {
   list: Cache<SavedSearch>
@@ -16,8 +17,8 @@ export const useSearchesStore = defineStore('searches', {
     },
 
     async delete({ id }: { id: number }) {
-      await this.$api.usersearch.del(id)
-      delete this.list[id]
+      const apply = () => delete this.list[id]
+      await sendChange(this.$api.usersearch.del(id), { apply, reread: this.fetchList, isComplete: true })
     },
   },
 })

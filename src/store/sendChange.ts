@@ -13,7 +13,7 @@ interface Effects<Result> {
   isComplete?: boolean
 }
 
-// The reason of a failure is shown after the record, but a slow network must not hold it back for long.
+// The outcome of a change is told after the record is read again, but a slow network must not hold it back for long.
 const REREAD_TIMEOUT_MS = 5000
 const LATER_MS = [5000, 20_000, 60_000]
 const SAVED = {
@@ -48,24 +48,23 @@ export async function sendChange<Result>(
   request: Promise<Result>,
   { apply, reread, isComplete }: Effects<Result>,
 ): Promise<Result> {
+  const showTruth = (onFailure?: () => void) => {
+    const read = reread().catch(() => {
+      onFailure?.()
+      void readLater(reread)
+    })
+    return Promise.race([read, promiseTimeout(REREAD_TIMEOUT_MS)])
+  }
+
   let result: Result
   try {
     result = await request
   } catch (error) {
-    if (isRefusal(error) || isOutcomeUnknown(error)) {
-      const read = reread().catch(() => void readLater(reread))
-      await Promise.race([read, promiseTimeout(REREAD_TIMEOUT_MS)])
-    }
+    if (isRefusal(error) || isOutcomeUnknown(error)) await showTruth()
     throw error
   }
   apply?.(result)
-  if (isComplete) return result
-  try {
-    await reread()
-  } catch {
-    // Otherwise people would enter it again.
-    if (!apply) showToast(SAVED)
-    void readLater(reread)
-  }
+  // People would enter again what they can't see.
+  if (!isComplete) await showTruth(() => apply || showToast(SAVED))
   return result
 }

@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { ShortlinkQuery } from '@/api/ShortlinksAPI'
 import type { Shortlink } from '@/records/shortlink'
-import { merge, refreshAfterChange, type Cache } from './cache'
+import { merge, type Cache } from './cache'
+import { sendChange } from './sendChange'
 
 export const useShortlinksStore = defineStore('shortlinks', {
   state: () => ({ list: {} as Cache<Shortlink> }),
@@ -19,10 +20,8 @@ export const useShortlinksStore = defineStore('shortlinks', {
     },
 
     /** Resolves to the new link's id. */
-    async add(shortlink: { groupid: number; name: string }) {
-      const id = await this.$api.shortlinks.add(shortlink)
-      await refreshAfterChange(this.fetch({ id }))
-      return id
+    add(shortlink: { groupid: number; name: string }) {
+      return sendChange(this.$api.shortlinks.add(shortlink), { reread: () => this.fetch() })
     },
   },
 })

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
-import { isOutcomeUnknown } from '@/api/errors'
 import type { NewStdMsg, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { StdMsg } from '@/records/modconfig'
 import { useModConfigsStore } from './modconfigs'
+import { sendChange } from './sendChange'
 
 /** Standard messages one by one; they are held in their configurations. */
 export const useStdMsgsStore = defineStore('stdmsgs', {
@@ -12,22 +12,29 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
     },
 
     async add(stdmsg: NewStdMsg) {
-      const id = await this.$api.modconfigs.addStdMsg(stdmsg).catch((error) => {
-        // The configuration must show whether it was added, or it would be added again.
-        if (isOutcomeUnknown(error)) useModConfigsStore().refreshConfig(stdmsg.configid)
-        throw error
+      const configs = useModConfigsStore()
+      await sendChange(this.$api.modconfigs.addStdMsg(stdmsg), {
+        apply: (id) => configs.keepNewStdMsg({ title: '', ...stdmsg, id }),
+        reread: () => configs.rereadConfig(stdmsg.configid),
       })
-      useModConfigsStore().keepNewStdMsg({ title: '', ...stdmsg, id })
     },
 
     async update(changes: StdMsgChanges) {
-      await this.$api.modconfigs.patchStdMsg(changes)
-      useModConfigsStore().keepStdMsg(changes)
+      const configs = useModConfigsStore()
+      await sendChange(this.$api.modconfigs.patchStdMsg(changes), {
+        apply: () => configs.keepStdMsg(changes),
+        reread: async () => configs.current && configs.rereadConfig(configs.current.id),
+        isComplete: true,
+      })
     },
 
     async delete(stdmsg: { id: number; configid: number }) {
-      await this.$api.modconfigs.deleteStdMsg(stdmsg)
-      useModConfigsStore().dropStdMsg(stdmsg.id)
+      const configs = useModConfigsStore()
+      await sendChange(this.$api.modconfigs.deleteStdMsg(stdmsg), {
+        apply: () => configs.dropStdMsg(stdmsg.id),
+        reread: () => configs.rereadConfig(stdmsg.configid),
+        isComplete: true,
+      })
     },
   },
 })

@@ -1,10 +1,13 @@
 import { defineStore } from 'pinia'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
-import { keep, refreshAfterChange, type Cache } from './cache'
+import { keep, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
+import { sendChange } from './sendChange'
 
 const fetches = new LatestRequest()
+/** What the page lists. */
+let listed: StoryQuery | undefined
 
 export const useStoriesStore = defineStore('stories', {
   state: () => ({ list: {} as Cache<Story> }),
@@ -19,6 +22,7 @@ export const useStoriesStore = defineStore('stories', {
   actions: {
     /** A story fetched by its id joins the others; any other fetch takes their place. */
     async fetch(query: StoryQuery) {
+      if (!query.id) listed = query
       await fetches.run(this.$api.stories.fetch(query), (stories) => {
         this.list = keep(query.id ? this.list : {}, stories)
       })
@@ -29,15 +33,13 @@ export const useStoriesStore = defineStore('stories', {
     },
 
     async love({ id }: { id: number }) {
-      await this.$api.stories.love(id)
-      this.setLiked(id, true)
-      await refreshAfterChange(this.refresh(id))
+      const apply = () => this.setLiked(id, true)
+      await sendChange(this.$api.stories.love(id), { apply, reread: () => this.refresh(id) })
     },
 
     async unlove({ id }: { id: number }) {
-      await this.$api.stories.unlove(id)
-      this.setLiked(id, false)
-      await refreshAfterChange(this.refresh(id))
+      const apply = () => this.setLiked(id, false)
+      await sendChange(this.$api.stories.unlove(id), { apply, reread: () => this.refresh(id) })
     },
 
     setLiked(id: number, liked: boolean) {
@@ -51,20 +53,23 @@ export const useStoriesStore = defineStore('stories', {
       if (this.list[id]) keep(this.list, stories)
     },
 
-    // The review pages show the whole cache, so a reviewed story is removed from it.
     async useForPublicity({ id }: { id: number }) {
-      await this.$api.stories.useForPublicity(id)
-      delete this.list[id]
+      await this.review(id, this.$api.stories.useForPublicity(id))
     },
 
     async dontUseForPublicity({ id }: { id: number }) {
-      await this.$api.stories.dontUseForPublicity(id)
-      delete this.list[id]
+      await this.review(id, this.$api.stories.dontUseForPublicity(id))
     },
 
     async useForNewsletter({ id }: { id: number }) {
-      await this.$api.stories.useForNewsletter(id)
-      delete this.list[id]
+      await this.review(id, this.$api.stories.useForNewsletter(id))
+    },
+
+    /** The review pages show the whole cache, so a reviewed story is removed from it. */
+    async review(id: number, decision: Promise<unknown>) {
+      const apply = () => delete this.list[id]
+      const reread = async () => listed && this.fetch(listed)
+      await sendChange(decision, { apply, reread, isComplete: true })
     },
   },
 })

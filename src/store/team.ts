@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import type { TeamQuery } from '@/api/TeamAPI'
 import type { Team } from '@/records/team'
-import { refreshAfterChange, RequestCounter } from './cache'
 import { LatestRequest } from './LatestRequest'
+import { sendChange } from './sendChange'
 
 interface TeamState {
   list: Team[]
@@ -17,7 +17,7 @@ interface Place {
 }
 
 const fetches = new LatestRequest()
-const choices = new RequestCounter()
+let chosen: TeamQuery | undefined
 
 export const useTeamStore = defineStore('team', {
   state: (): TeamState => ({ list: [], current: null }),
@@ -35,7 +35,7 @@ export const useTeamStore = defineStore('team', {
         this.list = await this.$api.team.fetch()
         return
       }
-      choices.next()
+      chosen = query
       await fetches.run(this.$api.team.fetch(query), ([team = null]) => {
         this.current = team
       })
@@ -50,13 +50,16 @@ export const useTeamStore = defineStore('team', {
     },
 
     async change(action: 'add' | 'remove', { id, userid }: Place) {
-      const choice = choices.now()
-      await this.$api.team[action](id, userid)
-      if (action === 'remove' && this.current?.id === id) {
+      const team = chosen
+      const drop = () => {
+        if (this.current?.id !== id) return
         this.current.members = this.current.members?.filter((member) => member.id !== userid)
       }
-      // Unless another team was chosen meanwhile.
-      if (!choices.isStale(choice)) await refreshAfterChange(this.fetch({ id }))
+      await sendChange(this.$api.team[action](id, userid), {
+        apply: action === 'remove' ? drop : undefined,
+        // Unless another team was chosen meanwhile.
+        reread: async () => team === chosen && this.fetch(team),
+      })
     },
   },
 })

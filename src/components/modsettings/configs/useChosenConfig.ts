@@ -1,12 +1,12 @@
 import { whenever } from '@vueuse/core'
 import { onUnmounted, watch } from 'vue'
-import { isRefusal } from '@/api/errors'
 import { useConfirm } from '@/composables/useConfirm'
 import { useLoad } from '@/composables/useLoad'
 import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
 import type { ModConfig } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
+import { logFailure } from '@/utils/logFailure'
 
 /** Which configuration is open in the settings. The device remembers the choice. */
 export function useChosenConfig() {
@@ -21,12 +21,14 @@ export function useChosenConfig() {
     { cached: (id) => (modconfigs.current?.id === id ? modconfigs.current : undefined) },
   )
 
+  const refresh = () => modconfigs.refresh().catch(logFailure('Configurations not refreshed'))
+
   // Somebody has deleted it, or it is no longer shared.
   whenever(
-    () => isRefusal(load.error),
+    () => load.status === 'missing',
     () => {
       configid.value = undefined
-      void modconfigs.refresh()
+      void refresh()
     },
   )
 
@@ -34,7 +36,7 @@ export function useChosenConfig() {
   watch(() => myGroups.value.map((group) => group.configid).join(), load.reload)
 
   // The moderation pages take their buttons from the list.
-  onUnmounted(() => loggedIn.value && modconfigs.refresh())
+  onUnmounted(() => loggedIn.value && refresh())
 
   /** Creates and opens a configuration: an empty one, or a copy of the one with this id. */
   async function create(name: string, id?: number) {

@@ -1,13 +1,13 @@
 import { computed, shallowRef } from 'vue'
 import { copyStdMsgs } from '@/components/modposts/stdmsgs/stdmsgs'
-import { useFailure } from '@/composables/useFailure'
+import { useChange } from '@/composables/useChange'
 import type { ModConfig, StdMsgAction } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
 
 /** The standard messages of one section. A new order shows at once, and goes back if it is refused. */
 export function useMessageOrder(config: () => ModConfig, types: () => StdMsgAction[]) {
   const modconfigs = useModConfigsStore()
-  const { failure, attempt } = useFailure()
+  const { busy, failure, run } = useChange()
   const unsaved = shallowRef<{ messageorder: string }>()
 
   const all = computed(() => copyStdMsgs({ ...config(), ...unsaved.value }))
@@ -21,9 +21,15 @@ export function useMessageOrder(config: () => ModConfig, types: () => StdMsgActi
     const ids = all.value.filter((stdmsg) => stdmsg !== moved).map(({ id }) => id)
     ids.splice(all.value.indexOf(target), 0, moved.id)
 
-    const change = (unsaved.value = { messageorder: JSON.stringify(ids) })
-    await attempt(() => modconfigs.updateConfig({ id: config().id, ...change }))
-    if (unsaved.value === change) unsaved.value = undefined
+    unsaved.value = { messageorder: JSON.stringify(ids) }
+    await run(async () => {
+      // Messages may be moved again before the answer comes.
+      for (let sent; sent !== unsaved.value;) {
+        sent = unsaved.value
+        await modconfigs.updateConfig({ id: config().id, ...sent })
+      }
+    })
+    if (!busy.value) unsaved.value = undefined
   }
 
   return { stdmsgs, move, failure }
