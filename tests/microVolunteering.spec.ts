@@ -41,7 +41,7 @@ test("a member answers the four kinds of task, and isn't asked again that day", 
 
   await press(page, 'Photo 2')
   await press(page, 'All photos look good')
-  await expect(page.getByText('Sorry, something went wrong')).toBeVisible()
+  await expect(page.getByText('Busy')).toBeVisible()
   refusePhoto = false
   await press(page, 'All photos look good')
 
