@@ -22,6 +22,27 @@ test('a volunteer signs in, closes the app, and is still signed in', async ({ pa
   await expect(again.getByRole('dialog')).toBeHidden()
 })
 
+test('a page that stops while it saves does not keep the next one waiting', async ({ page, context }) => {
+  await signIn(page, 'member', '/give')
+  const stopped = page.waitForEvent('dialog')
+  await page.evaluate(() => {
+    const { put } = IDBObjectStore.prototype
+    IDBObjectStore.prototype.put = function (...values) {
+      // Nothing else runs in a page while its alert is open.
+      if (JSON.stringify(values).includes('Kettle')) queueMicrotask(alert)
+      return put.apply(this, values)
+    }
+  })
+  const filled = page.getByLabel('What is it?').fill('Kettle')
+  const dialog = await stopped
+
+  const next = await context.newPage()
+  await next.goto('/give')
+  await expect(next.getByLabel('What is it?')).toHaveValue('Kettle')
+  await dialog.dismiss()
+  await filled
+})
+
 test('a sign-in that fails says why, keeps the address, and the next try works', async ({
   page,
   context,

@@ -11,12 +11,11 @@ import { sentDonations } from '@/store/sentDonations'
 import { persistStores } from './persistence'
 import { savedOwner } from './savedOwner'
 
-const storage = vi.hoisted(() => ({
-  getItem: vi.fn(),
-  setItem: vi.fn(),
-  setDriver: vi.fn(),
+const { database, localCopy } = vi.hoisted(() => ({
+  database: { read: vi.fn(), write: vi.fn(), close: vi.fn() },
+  localCopy: { write: vi.fn() },
 }))
-vi.mock('localforage', () => ({ default: { createInstance: () => storage, LOCALSTORAGE: 'local' } }))
+vi.mock('./database', () => ({ database, localCopy }))
 
 const useThings = defineStore('things', {
   state: () => ({ list: [] as object[], fetching: 0 }),
@@ -36,9 +35,10 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   localStorage.clear()
   written = []
-  storage.getItem.mockReset().mockResolvedValue(null)
-  storage.setDriver.mockReset().mockResolvedValue(undefined)
-  storage.setItem.mockReset().mockImplementation(async (_, state: Written) => void written.push(state))
+  database.read.mockReset().mockResolvedValue(undefined)
+  for (const { write } of [database, localCopy]) {
+    write.mockReset().mockImplementation(async (state: Written) => void written.push(state))
+  }
   vi.stubGlobal('navigator', { storage: { estimate: async () => ({ quota: 1e9, usage: 0 }) } })
   return () => vi.useRealTimers()
 })
@@ -57,7 +57,7 @@ const signedIn = { id: 1, displayname: 'Mo' } as Me
 const read = (name: string) => JSON.parse(written.at(-1)![name]!)
 
 it('brings back what was saved, also into a store that is first used later', async () => {
-  storage.getItem.mockResolvedValue({
+  database.read.mockResolvedValue({
     auth: JSON.stringify({ user: signedIn }),
     things: JSON.stringify({ list: [{ id: 5 }] }),
   })
@@ -131,7 +131,7 @@ it('falls back to the newest choices and drafts when the device refuses the rest
   await vi.advanceTimersByTimeAsync(0)
   things.add({ id: 1 })
   // The change that comes while the failing write is under way is the one that must survive.
-  storage.setItem.mockImplementationOnce(async () => {
+  database.write.mockImplementationOnce(async () => {
     misc.set({ key: 'chatdraft-1', value: 'newest' })
     throw new Error('QuotaExceededError')
   })
@@ -153,16 +153,16 @@ it('saves only choices and drafts where the device has no room for more', async 
 
 it('falls back to the other storage when every write to the first fails', async () => {
   const { auth } = await start()
-  for (let n = 0; n < 3; n++) storage.setItem.mockRejectedValueOnce(new Error('UnknownError'))
+  for (let n = 0; n < 3; n++) database.write.mockRejectedValueOnce(new Error('UnknownError'))
   auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
-  expect(storage.setDriver).toHaveBeenCalledWith('local')
+  expect(localCopy.write).toHaveBeenCalledOnce()
   expect(read('auth').user.id).toBe(1)
   expect(localStorage.getItem('disableIndexedDB')).toBeTruthy()
 })
 
 it('goes on without saving when the storage never answers', async () => {
-  storage.getItem.mockReturnValue(new Promise(() => {}))
+  database.read.mockReturnValue(new Promise(() => {}))
   const { auth } = await start()
   await vi.advanceTimersByTimeAsync(10_000)
   auth.setUser(signedIn)
@@ -192,7 +192,7 @@ it('saves the other stores, and in full, when one cannot be saved', async () => 
 
 it('wipes on a sign-out although it had given up saving', async () => {
   const { auth } = await start()
-  for (let n = 0; n < 4; n++) storage.setItem.mockRejectedValueOnce(new Error('UnknownError'))
+  for (let n = 0; n < 4; n++) database.write.mockRejectedValueOnce(new Error('UnknownError'))
   auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
   auth.setUser(null)
@@ -201,7 +201,7 @@ it('wipes on a sign-out although it had given up saving', async () => {
 })
 
 it('neither writes nor restores a sign-in that was ended elsewhere', async () => {
-  storage.getItem.mockResolvedValue({ auth: JSON.stringify({ user: signedIn }) })
+  database.read.mockResolvedValue({ auth: JSON.stringify({ user: signedIn }) })
   const { misc } = await start()
   savedOwner.set(undefined)
   misc.set({ key: 'cakeasked', value: true })
@@ -227,7 +227,7 @@ it.each([
   useComposeStore().setItem({ id: -2, type: 'Offer', item: 'Kettle' })
   useComposeStore().setGroup(4)
   await vi.advanceTimersByTimeAsync(0)
-  storage.getItem.mockResolvedValue(written.at(-1))
+  database.read.mockResolvedValue(written.at(-1))
   const again = await start()
   again.auth.setUser({ id, displayname: 'Somebody' })
   expect(useReplyStore().replyMessage).toBe(id === 1 ? 'Still there?' : null)

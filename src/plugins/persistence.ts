@@ -4,8 +4,9 @@ import type { Router } from 'vue-router'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
 import { sentDonations } from '@/store/sentDonations'
+import type { Saved } from './database'
 import { savedOwner } from './savedOwner'
-import { functional, FUNCTIONAL_PARTS, openStorage, type Saved } from './storage'
+import { functional, FUNCTIONAL_PARTS, openStorage } from './storage'
 
 declare module 'pinia' {
   // eslint-disable-next-line @typescript-eslint/no-unused-vars

@@ -1,12 +1,9 @@
-import localforage from 'localforage'
-
-/** The saved state: one JSON text for each store, so that a change costs only the store that it is in. */
-export type Saved = Record<string, string>
+import { database, localCopy, type Saved } from './database'
 
 /** The stores with the session, drafts and choices. They are saved at once, even when storage is nearly full. */
 export const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
 
-const KEY = 'velmo'
+const LEGACY_KEY = 'velmo'
 
 const flag = {
   isSet: (name: string) => !!localStorage.getItem(name),
@@ -31,14 +28,11 @@ export function openStorage() {
     return undefined
   }
 
-  const storage = localforage.createInstance({ name: 'tendrix', storeName: 'state' })
+  let storage = flag.isSet('disableIndexedDB') ? localCopy : database
   let smaller = flag.isSet('useSmaller2')
 
   async function read(): Promise<Saved> {
-    const legacy = readLegacyCopy()
-    if (legacy) return legacy
-    if (flag.isSet('disableIndexedDB')) await storage.setDriver(localforage.LOCALSTORAGE)
-    return (await storage.getItem<Saved>(KEY)) ?? {}
+    return readLegacyCopy() ?? (await storage.read()) ?? {}
   }
 
   /**
@@ -46,7 +40,7 @@ export function openStorage() {
    * snapshot, so that older state never overwrites newer.
    */
   async function write(snapshot: () => Saved): Promise<boolean> {
-    const put = () => storage.setItem(KEY, smaller ? functional(snapshot()) : snapshot())
+    const put = () => storage.write(smaller ? functional(snapshot()) : snapshot())
     let wasSmaller = smaller
 
     const ways = [
@@ -61,13 +55,12 @@ export function openStorage() {
         flag.set('useSmaller2')
       },
       async () => {
-        closeDatabase()
+        await database.close()
         await put()
         smaller = wasSmaller
       },
       async () => {
-        closeDatabase()
-        await storage.setDriver(localforage.LOCALSTORAGE)
+        storage = localCopy
         await put()
         flag.set('disableIndexedDB')
         smaller = wasSmaller
@@ -97,21 +90,16 @@ export function openStorage() {
     smaller = true
   }
 
-  function closeDatabase() {
-    const { _dbInfo } = storage as unknown as { _dbInfo?: { db?: IDBDatabase } }
-    _dbInfo?.db?.close()
-  }
-
   return { read, write }
 }
 
 /** Earlier versions left one text under a plain key. Its caches are out of date; the rest still counts. */
 function readLegacyCopy(): Saved | undefined {
   try {
-    const text = localStorage.getItem(KEY)
+    const text = localStorage.getItem(LEGACY_KEY)
     if (!text) return undefined
     const state: Record<string, object> = JSON.parse(text) ?? {}
-    localStorage.removeItem(KEY)
+    localStorage.removeItem(LEGACY_KEY)
     return Object.fromEntries(
       FUNCTIONAL_PARTS.filter((id) => state[id]).map((id) => [id, JSON.stringify(state[id])]),
     )
