@@ -35,9 +35,18 @@ export const isNetworkError = (error: unknown) => error instanceof NetworkError
 /** A change was sent, and whether the server made it is not known. Sending it again could make it twice. */
 export class OutcomeUnknownError extends Error {
   override name = 'OutcomeUnknownError'
+
+  constructor(
+    message?: string,
+    /** Tells people what to do, where the usual text doesn't fit. */
+    readonly advice?: string,
+  ) {
+    super(message)
+  }
 }
 
-export const isOutcomeUnknown = (error: unknown) => error instanceof OutcomeUnknownError
+export const isOutcomeUnknown = (error: unknown): error is OutcomeUnknownError =>
+  error instanceof OutcomeUnknownError
 
 /** The server said that all went well, but left out what was asked for. The message names the field. */
 export class MissingPayloadError extends Error {
@@ -95,7 +104,10 @@ export function reasonOf(error: unknown): string | undefined {
 export function explain(error: unknown, otherwise = 'Something went wrong. Please try again.'): string {
   if (isNetworkError(error)) return 'We could not reach the server. Are you online?'
   if (isOutcomeUnknown(error)) {
-    return "The server's answer didn't arrive, so this may have gone through. Please check before you try again."
+    return (
+      error.advice ??
+      "The server's answer didn't arrive, so this may have gone through. Please check before you try again."
+    )
   }
   return reasonOf(error) || otherwise
 }

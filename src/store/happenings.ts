@@ -3,7 +3,8 @@ import { isRefusal } from '@/api/errors'
 import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
 import type { Page } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
-import { StaleIds, keep, refreshAfterChange, pageOf, type Cache } from './cache'
+import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { sendChange } from './sendChange'
 
 interface HappeningState<Entry> {
   list: Cache<Entry>
@@ -54,14 +55,23 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
 
       /** Also approves: with `pending` false. */
       async save(changes: Edited<Entry> & { id: number }) {
-        await this.send(changes.id, clientOf(this.$api).save(changes))
-        if (this.list[changes.id]) Object.assign(this.list[changes.id], changes)
-        await this.refresh(changes.id)
+        await this.send(changes.id, clientOf(this.$api).save(changes), {
+          apply: () => this.change(changes.id, changes),
+        })
       },
 
       async delete({ id }: { id: number }) {
-        await this.send(id, clientOf(this.$api).del(id))
-        this.forget(id)
+        await this.send(id, clientOf(this.$api).del(id), { apply: () => this.forget(id), isComplete: true })
+      },
+
+      send(id: number, request: Promise<void>, shown: { apply?: () => void; isComplete?: boolean }) {
+        return sendChange(request, { ...shown, reread: () => this.reread(id) })
+      },
+
+      // Pages that are on their way have a changed record as it was.
+      change(id: number, changes: Edited<Entry>) {
+        staleIds.add(id)
+        if (this.list[id]) Object.assign(this.list[id], changes)
       },
 
       forget(id: number) {
@@ -69,36 +79,33 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
         delete this.list[id]
       },
 
-      /** A change fails also when its answer is lost or a colleague came first, so the record is read again. */
-      async send(id: number, change: Promise<void>) {
-        try {
-          await change
-        } catch (error) {
-          this.fetch({ id }).catch((reason) => isRefusal(reason) && this.forget(id))
-          throw error
-        }
-      },
-
-      /** Shows a changed record as the server now has it. Pages that are on their way have it as it was. */
-      async refresh(id: number) {
+      async reread(id: number) {
         staleIds.add(id)
-        await refreshAfterChange(this.fetch({ id }))
+        await this.fetch({ id }).catch((error) => {
+          if (!isRefusal(error)) throw error
+          this.forget(id)
+        })
       },
 
+      // The next four are steps of a longer change, which ends with `save` or a fetch.
       async setPhoto({ id, photoid }: { id: number; photoid: number }) {
-        await clientOf(this.$api).setPhoto(id, photoid)
+        await this.send(id, clientOf(this.$api).setPhoto(id, photoid), { isComplete: true })
       },
 
       async addGroup({ id, groupid }: { id: number; groupid: number }) {
-        await clientOf(this.$api).addGroup(id, groupid)
+        await this.send(id, clientOf(this.$api).addGroup(id, groupid), { isComplete: true })
       },
 
       async removeGroup({ id, groupid }: { id: number; groupid: number }) {
-        await clientOf(this.$api).removeGroup(id, groupid)
+        await this.send(id, clientOf(this.$api).removeGroup(id, groupid), { isComplete: true })
+      },
+
+      async setDates(dates: Dates) {
+        await this.send(dates.id, this.replaceDates(dates), { isComplete: true })
       },
 
       // The new dates come first: should anything fail, there are too many dates, never too few.
-      async setDates({ id, olddates, newdates }: Dates) {
+      async replaceDates({ id, olddates, newdates }: Dates) {
         const client = clientOf(this.$api)
         for (const date of newdates) {
           if (date.start && date.end) await client.addDate(id, date)

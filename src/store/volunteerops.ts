@@ -10,19 +10,15 @@ export const useVolunteeropsStore = defineStore('volunteerops', {
     ...common.actions,
 
     async renew({ id }: { id: number }) {
-      await this.$api.volunteering.renew(id)
-      this.markExpired(id, false)
-      await this.refresh(id)
+      await this.send(id, this.$api.volunteering.renew(id), {
+        apply: () => this.change(id, { expired: false }),
+      })
     },
 
     async expire({ id }: { id: number }) {
-      await this.$api.volunteering.expire(id)
-      this.markExpired(id, true)
-      await this.refresh(id)
-    },
-
-    markExpired(id: number, expired: boolean) {
-      if (this.list[id]) this.list[id].expired = expired
+      await this.send(id, this.$api.volunteering.expire(id), {
+        apply: () => this.change(id, { expired: true }),
+      })
     },
   },
 })

@@ -1,3 +1,6 @@
+export const NATIONAL =
+  'This is a national volunteer opportunity which will go out to all communities. Please review carefully.'
+
 export const DIALOG_TEXTS = {
   communityevent: {
     addHeading: 'Add Event',

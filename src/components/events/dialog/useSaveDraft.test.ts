@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
-import { NetworkError, OutcomeUnknownError } from '@/api/errors'
+import { explain, OutcomeUnknownError } from '@/api/errors'
 import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
 import type { HappeningDate, HappeningGroup, Volunteering } from '@/records/happening'
+import type { Me } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
 import { useFakeApi } from '@/testing/stores'
 import { dateRow } from '../dates/dateRows'
 import { OPPORTUNITIES } from '../kinds'
@@ -17,6 +19,7 @@ function serve(groupids: number[], lostAnswer = 0) {
     id: 7,
     title: 'Old',
     added: '',
+    user: { id: 5, displayname: 'Sam' },
     dates: [],
     groups: groupids.map(group),
   }
@@ -28,7 +31,8 @@ function serve(groupids: number[], lostAnswer = 0) {
   useFakeApi({
     volunteering: {
       fetch: async () => ({ records: [structuredClone(record)], context: undefined }),
-      add: () => change('add').then(() => record.id),
+      add: (texts) => change('add', texts as Partial<Volunteering>).then(() => record.id),
+      del: () => change('delete'),
       save: () => change('save'),
       setPhoto: (_, id) => change('photo', { photo: { id, path: '', paththumb: '' } }),
       addGroup: (_, id) => change(`+${id}`, { groups: [group(id), ...record.groups] }),
@@ -42,7 +46,7 @@ function serve(groupids: number[], lostAnswer = 0) {
 
 it.each([2, 3, 4, 5])('finishes a new record after its change number %i has failed', async (lostAnswer) => {
   const { record, changes } = serve([], lostAnswer)
-  const save = useSaveDraft(OPPORTUNITIES)
+  const { save } = useSaveDraft(OPPORTUNITIES)
   const photo = { id: 3, path: '', paththumb: '' }
   const draft = { ...draftOf(OPPORTUNITIES), groupid: 1, photo, dates: [date(10), date(11)].map(dateRow) }
 
@@ -53,11 +57,43 @@ it.each([2, 3, 4, 5])('finishes a new record after its change number %i has fail
   expect(record.dates).toHaveLength(2)
 })
 
-it('does not say that a new record may have been saved when its community and dates were never sent', async () => {
+it.each([
+  [1, 1, 'without its community'],
+  [1, SYSTEMWIDE, 'may have gone through'],
+  [2, 1, 'only a part'],
+])(
+  'after change number %i of a new record for %i, says what may be stored',
+  async (lostAnswer, groupid, text) => {
+    serve([], lostAnswer)
+    const draft = { ...draftOf(OPPORTUNITIES), groupid, dates: [dateRow(date(10))] }
+    const failure = await useSaveDraft(OPPORTUNITIES).save(draft).catch(explain)
+    expect(failure).toContain(text)
+  },
+)
+
+it.each([
+  ['Support', ['add', '+1', 'save']],
+  ['User', ['add', 'add', '+1']],
+] as const)('with the role %s, a new record without an answer leads to %j', async (systemrole, expected) => {
   const { changes } = serve([], 1)
-  const draft = { ...draftOf(OPPORTUNITIES), groupid: 1, dates: [dateRow(date(10))] }
-  await expect(useSaveDraft(OPPORTUNITIES)(draft)).rejects.toBeInstanceOf(NetworkError)
-  expect(changes).toEqual(['add'])
+  useAuthStore().setUser({ id: 5, displayname: 'Sam', systemrole } as Me)
+  const { save } = useSaveDraft(OPPORTUNITIES)
+  const draft = { ...draftOf(OPPORTUNITIES), title: 'Sew', groupid: 1 }
+  await expect(save(draft)).rejects.toThrow()
+  await save({ ...draft, location: 'The hall' })
+  expect(changes).toEqual(expected)
+})
+
+it.each([
+  [2, ['add', '+1', 'delete']],
+  [0, ['add', '+1']],
+  [1, ['add']],
+])('takes back a new record that was given up half saved (lost answer: %i)', async (lostAnswer, expected) => {
+  const { changes } = serve([], lostAnswer)
+  const { save, discard } = useSaveDraft(OPPORTUNITIES)
+  await save({ ...draftOf(OPPORTUNITIES), groupid: 1 }).catch(() => {})
+  await discard()
+  expect(changes).toEqual(expected)
 })
 
 it.each([
@@ -68,13 +104,13 @@ it.each([
   [[], SYSTEMWIDE, ['save']],
 ])('moves a record from %j to %i', async (groupids, groupid, expected) => {
   const { record, changes } = serve(groupids)
-  await useSaveDraft(OPPORTUNITIES, record)({ ...draftOf(OPPORTUNITIES, record), groupid })
+  await useSaveDraft(OPPORTUNITIES, record).save({ ...draftOf(OPPORTUNITIES, record), groupid })
   expect(changes).toEqual(expected)
 })
 
 it('finishes a move that stopped half way', async () => {
   const { record } = serve([1], 1)
-  const save = useSaveDraft(OPPORTUNITIES, record)
+  const { save } = useSaveDraft(OPPORTUNITIES, record)
   const draft = { ...draftOf(OPPORTUNITIES, record), groupid: 2 }
   await expect(save(draft)).rejects.toThrow('lost')
   await save(draft)
@@ -85,6 +121,6 @@ it("keeps a colleague's move and photo when only a text was edited", async () =>
   const { record, changes } = serve([2])
   record.photo = { id: 4, path: '', paththumb: '' }
   const opened = { ...record, groups: [group(1)], photo: { ...record.photo, id: 3 } }
-  await useSaveDraft(OPPORTUNITIES, opened)({ ...draftOf(OPPORTUNITIES, opened), title: 'New' })
+  await useSaveDraft(OPPORTUNITIES, opened).save({ ...draftOf(OPPORTUNITIES, opened), title: 'New' })
   expect(changes).toEqual(['save'])
 })

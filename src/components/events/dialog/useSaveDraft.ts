@@ -1,18 +1,32 @@
-import { isOutcomeUnknown, MissingPayloadError, NetworkError } from '@/api/errors'
+import { isOutcomeUnknown, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
+import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
+import { useMe } from '@/composables/useMe'
 import type { Happening } from '@/records/happening'
+import { refreshAfterChange } from '@/store/cache'
 import { isComplete } from '../dates/dateRows'
 import type { HappeningKind } from '../kinds'
 import { draftOf, textsOf, type Draft } from './draft'
 
 type Parts = Pick<Happening, 'photo' | 'groups' | 'dates'>
 
+const SAVED_IN_PART =
+  "The server's answer didn't arrive, so only a part of this may be saved. Please save it again."
+
+const mayBeWaiting = (noun: string) =>
+  `The server's answer didn't arrive, so our volunteers may have this ${noun} already, but without its community. ` +
+  'You can save it again: they will see which one is complete.'
+
 /**
- * Returns a function that saves a draft, as a new record if there is no `original`. Saving takes several requests, and
- * any can fail. So each try starts from what the server holds, and a second one doubles no record and no date.
+ * Saves a draft, as a new record if there is no `original`. Saving takes several requests, and any can fail. So each
+ * try starts from what the server holds, and a second one doubles no date, and no record that can be found.
  */
 export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   const store = kind.useStore()
+  const { myid, supportOrAdmin } = useMe()
   let id = original?.id
+  let isFinished = !!original
+  /** The texts with which a new record was last sent. */
+  let sent: ReturnType<typeof textsOf> | undefined
   // A photo or community that wasn't changed here is not sent, since somebody else may have changed it.
   const opened = draftOf(kind, original)
   /** The community that the record was on, and those that earlier tries chose. Any others stay. */
@@ -22,6 +36,20 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     const [stored] = (await store.fetch({ id })).records
     if (!stored) throw new MissingPayloadError(kind.name)
     return stored
+  }
+
+  /** Finds the record of an earlier try without an answer. Only Support volunteers can list those without a community. */
+  async function findSent() {
+    if (!sent || !supportOrAdmin.value) return
+    const { title, description } = sent
+    const { records } = await store.fetch({ pending: true })
+    return records.find(
+      (record) =>
+        record.user?.id === myid.value &&
+        !record.groups?.length &&
+        record.title === title &&
+        record.description === description,
+    )?.id
   }
 
   async function move(id: number, groupid: number, groups: Parts['groups']) {
@@ -42,21 +70,37 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     await store.setDates({ id, olddates: stored.dates ?? [], newdates: dates.filter(isComplete) })
   }
 
-  async function save(draft: Draft) {
+  async function saveSteps(draft: Draft) {
+    const texts = textsOf(kind, draft)
+    id ??= await findSent()
     if (id) {
       await saveParts(id, draft, await fetchStored(id))
-      await store.save({ ...textsOf(kind, draft), id })
+      await store.save({ ...texts, id })
     } else {
-      id = await store.add(textsOf(kind, draft))
+      sent = texts
+      id = await store.add(texts)
       await saveParts(id, draft, {})
-      await store.refresh(id)
+      await refreshAfterChange(store.fetch({ id }))
+    }
+    isFinished = true
+  }
+
+  async function save(edited: Draft) {
+    // The form stays editable meanwhile, and only what was validated may be sent.
+    const draft = { ...edited }
+    try {
+      await saveSteps(draft)
+    } catch (error) {
+      if (!isOutcomeUnknown(error) && !(error instanceof MissingPayloadError)) throw error
+      const lost = draft.groupid === SYSTEMWIDE ? undefined : mayBeWaiting(kind.noun)
+      throw new OutcomeUnknownError(error.message, id ? SAVED_IN_PART : lost)
     }
   }
 
-  // The form stays editable meanwhile, and only what was validated may be sent.
-  return (edited: Draft) =>
-    save({ ...edited }).catch((error) => {
-      // The steps after a lost answer were not sent, so "this may have gone through" would be wrong.
-      throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error
-    })
+  /** Takes back a new record that is only partly saved. Without a community it would seem to be meant for all. */
+  async function discard() {
+    if (id && !isFinished) await store.delete({ id })
+  }
+
+  return { save, discard }
 }
