@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { loseAnswer } from './helpers/requests'
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
@@ -196,6 +197,36 @@ test('an opportunity with null for its lists is shown and edited, also when the 
   const dialog = await openDetails(page, 'Help in the community garden')
   await button(dialog, 'Edit').click()
   await expect(button(dialog, 'Add a date')).toBeVisible()
+})
+
+test("an opportunity whose first answer was lost is not taken for the whole network's", async ({
+  page,
+  openAs,
+}) => {
+  await signIn(page, 'member', '/volunteerings')
+  await button(page, 'Add an opportunity').click()
+  const form = page.getByRole('dialog')
+  await form.getByLabel('For which community?').selectOption('Ashcombe Trovana')
+  await form.getByLabel("What's the opportunity?").fill('Sew bags')
+  await form.getByLabel('What is it?').fill('From old curtains.')
+  await form.getByLabel('Time commitment:').fill('One evening')
+  await form.getByLabel('Where is it?').fill('The hall')
+  await page.route('**/api/volunteering', loseAnswer, { times: 1 })
+  await button(form, 'Add Opportunity').click()
+  await expect(form.getByText('may have this opportunity already, but without its community')).toBeVisible()
+  await saveAndClose(form, 'Add Opportunity')
+
+  const support = await openAs('support', '/tendrix/volunteering')
+  const review = support.getByRole('region', { name: /^Opportunity/ }).filter({ hasText: 'Sew bags' })
+  await expect(review).toContainText('probably not saved completely')
+  await button(review, 'Approve').click()
+  await expect(support.getByRole('dialog')).toContainText('to all communities?')
+  await button(support.getByRole('dialog'), 'Cancel').click()
+  await button(review, 'Delete').click()
+  await expect(review).toBeHidden()
+
+  const moderator = await openAs('moderator', '/tendrix/volunteering')
+  await expect(moderator.getByRole('region', { name: /^Opportunity/ }).first()).toContainText('Sew bags')
 })
 
 test.describe('a long list', () => {
