@@ -12,7 +12,7 @@ const config: CapacitorConfig = {
   appName: 'Tendrix',
   webDir: 'dist',
   zoomEnabled: true,
-  android: { includePlugins: allBut(IOS_PUSHES) },
+  android: { includePlugins: allBut(IOS_PUSHES), minWebViewVersion: 111 },
   ios: { includePlugins: allBut(ANDROID_PUSHES) },
   plugins: {
     PushNotifications: { presentationOptions: ['badge', 'sound', 'alert'] },

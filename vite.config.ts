@@ -60,6 +60,7 @@ export default defineConfig(({ command, mode }) => ({
     outDir: mode === 'sample' ? 'dist-sample' : 'dist',
     emptyOutDir: true,
     manifest: true,
-    target: 'es2022',
+    // The oldest web views, which capacitor.config.ts and scripts/phone.js declare too.
+    target: ['chrome111', 'ios16.4'],
   },
 }))

@@ -34,14 +34,21 @@ edit(
   [/versionCode \d+/, `versionCode ${build}`],
   [/versionName ".*"/, `versionName "${version}"`],
 )
+// Older systems get no web view that can run the app.
+edit('android/variables.gradle', [/minSdkVersion = \d+/, 'minSdkVersion = 24'])
 edit('android/app/src/main/AndroidManifest.xml', ['%SITE_HOST%', new URL(site).host])
 edit(
   'ios/App/App.xcodeproj/project.pbxproj',
   [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
   [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${build};`],
+  [/IPHONEOS_DEPLOYMENT_TARGET = .*;/g, 'IPHONEOS_DEPLOYMENT_TARGET = 16.4;'],
 )
 edit('ios/App/App/Info.plist', ['%GOOGLE_SCHEME%', google.split('.').reverse().join('.')])
-edit('ios/App/Podfile', ['# Add your Pods here', "pod 'FirebaseMessaging'"])
+edit(
+  'ios/App/Podfile',
+  ['# Add your Pods here', "pod 'FirebaseMessaging'"],
+  [/platform :ios, '.*'/, "platform :ios, '16.4'"],
+)
 run('npx', 'cap', 'sync')
 
 if (!settings.TENDRIX_API_HOST) {
