@@ -28,7 +28,7 @@ test('an approval whose answer is lost is not called undone', async ({ page }) =
   await signIn(page, 'moderator', QUEUE)
   await loseFirstAnswer(page, 'Approve')
   await page.locator('#post-101').getByRole('button', { name: 'Approve', exact: true }).click()
-  await expect(page.getByText('That may have gone through')).toBeVisible()
+  await expect(page.getByText('this may have gone through')).toBeVisible()
   await expect(page.locator('#post-101')).toHaveCount(0)
 })
 

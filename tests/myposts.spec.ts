@@ -155,9 +155,11 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   const dialog = page.getByRole('dialog', { name: /Wheelbarrow/ })
   await button(dialog, 'Happy').click()
   await page.route('**/api/message', loseAnswer)
+  // The connection stays broken for a while.
+  await page.route('**/api/message?*', (route) => route.abort())
   await button(dialog, 'Mark as RECEIVED').click()
   await expect(dialog.getByRole('alert')).toBeVisible()
-  await page.unroute('**/api/message')
+  await page.unrouteAll()
   await button(dialog, 'Mark as RECEIVED').click()
   await expect(dialog).toBeHidden()
   expect((await fetchPost(page, 173)).outcomes).toHaveLength(1)

@@ -33,10 +33,13 @@ test('a double tap does not act on the next post', async ({ page }) => {
     if (request.postData()?.includes('"Approve"')) approved.push(request.postDataJSON().id)
   })
   await page.evaluate(() => {
-    const approve = () =>
-      [...document.querySelectorAll<HTMLElement>('#post-102 button')]
-        .find(({ textContent }) => textContent?.includes('Approve'))!
-        .click()
+    function approve() {
+      const buttons = [...document.querySelectorAll('#post-102 button')]
+      const button = buttons.find(({ textContent }) => textContent?.includes('Approve'))!
+      for (const type of ['mousedown', 'click']) {
+        button.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: 2 }))
+      }
+    }
     new MutationObserver((_, observer) => {
       if (document.getElementById('post-101')) return
       observer.disconnect()

@@ -75,9 +75,15 @@ export interface MessageChanges {
 
 export type NewMessage = MessageChanges & { email?: string }
 
+export interface NewOutcome {
+  outcome: Outcome['outcome']
+  happiness?: Happiness | null
+  comment?: string | null
+}
+
 /** What its owner, or a moderator, does to a post beyond the actions that have a method of their own. */
 export type MessageUpdate = { id: number } & (
-  | { action: 'Outcome'; outcome: Outcome['outcome']; happiness?: Happiness | null; comment?: string | null }
+  | ({ action: 'Outcome' } & NewOutcome)
   | { action: 'Promise' | 'Renege'; userid: number }
   | { action: 'Move'; groupid: number }
   | { action: 'BackToPending' }

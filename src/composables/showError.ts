@@ -11,8 +11,6 @@ import {
 import { PhoneError } from '@/phone'
 import { showFailure, showToast } from '@/utils/toasts'
 
-const isChange = (error: unknown) => error instanceof APIError && error.request.method !== 'GET'
-
 /**
  * Tells of a failure in a toast: what may have been done, why the server refused, or else that something went wrong.
  * For a change of several steps, `done` says which of them succeeded. Returns false for an error of the app itself.
@@ -24,7 +22,7 @@ export function showError(error: unknown, done = ''): boolean {
   // The maintenance page is opening, and an answer for somebody who has signed out concerns nobody.
   if (error instanceof SupersededError || error instanceof MaintenanceError) return true
   if (isOutcomeUnknown(error)) show('Please check', explain(error))
-  else if (isChange(error) && reasonOf(error)) {
+  else if (reasonOf(error)) {
     show(done ? 'That was only partly done' : 'That was not done', explain(error))
   } else if (error instanceof PhoneError) show('Sorry', error.message)
   else if (error instanceof APIError || error instanceof MissingPayloadError || isNetworkError(error)) {

@@ -115,4 +115,6 @@ export interface Tryst extends Stored {
   arrangedfor: Time
   /** A calendar's event. */
   ics?: string
+  /** One has said on this device that the time is no longer OK. */
+  declined?: boolean
 }

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import type { AdminChanges } from '@/api/AdminsAPI'
+import type { AdminChanges, NewAdmin } from '@/api/AdminsAPI'
 import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
 import { keep, StaleIds, type Cache } from './cache'
@@ -24,6 +24,10 @@ export const useAdminsStore = defineStore('admins', {
       const admins = await this.$api.admins.fetch(query)
       keep(this.list, staleIds.present(admins, began))
       return admins.flatMap(({ id }) => this.list[id] ?? [])
+    },
+
+    async add(admin: NewAdmin) {
+      await sendChange(this.$api.admins.add(admin), { reread: this.reread })
     },
 
     async edit(changes: AdminChanges) {

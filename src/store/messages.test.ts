@@ -1,7 +1,11 @@
 import { expect, it, vi } from 'vitest'
+import { APIError, NetworkError } from '@/api/errors'
 import type { Message } from '@/records/message'
+import { useAuthStore } from './auth'
 import { useMessagesStore } from './messages'
 import { useFakeApi } from '@/testing/stores'
+
+const refused = new APIError({ path: '/message', method: 'POST' }, { status: 200, data: { ret: 3 } }, 'No')
 
 const post = (id: number, more: Partial<Message> = {}): Message => ({
   id,
@@ -32,14 +36,89 @@ it('finds a post by its id as text', async () => {
   expect(store.get('2')?.id).toBe(2)
 })
 
-it('drops a removed photo even when the post cannot be read again', async () => {
-  const attachments = [7, 8].map((id) => ({ id, path: '', paththumb: '' }))
-  const fetchMessages = vi.fn().mockResolvedValue(page(post(1, { attachments })))
-  useFakeApi({ message: { fetchMessages, save: vi.fn(), fetch: () => Promise.reject(new Error('offline')) } })
+const photos = [7, 8].map((id) => ({ id, path: '', paththumb: '' }))
+const taker = { id: 1, userid: 9 }
+
+it.each([
+  [
+    'edited text',
+    (store) => store.patch({ id: 1, item: { name: 'Stool' }, textbody: 'New', attachments: [photos[1]!] }),
+    {
+      subject: 'OFFER: Stool (Ashcombe SB1)',
+      item: { name: 'Stool' },
+      textbody: 'New',
+      attachments: [photos[1]],
+    },
+  ],
+  ['hold', (store) => store.hold({ id: 1 }), { heldby: { id: 2, displayname: 'Bashir Reed' } }],
+  ['release', (store) => store.release({ id: 1 }), { heldby: null }],
+  [
+    'outcome',
+    (store) => store.recordOutcome({ id: 1, outcome: 'Taken' }),
+    { outcomes: [{ outcome: 'Taken' }] },
+  ],
+  ['promise', (store) => store.promise(taker), { promises: [{ userid: 8 }, { userid: 9 }], promisecount: 2 }],
+  ['cancelled promise', (store) => store.renege({ id: 1, userid: 8 }), { promises: [], promised: false }],
+  [
+    'taker',
+    (store) => store.addBy({ ...taker, count: 2 }),
+    { by: [{ count: 1 }, { count: 2 }], availablenow: 2 },
+  ],
+  [
+    'changed taker',
+    (store) => store.addBy({ id: 1, userid: null, count: 3 }),
+    { by: [{ count: 3 }], availablenow: 2 },
+  ],
+  ['removed taker', (store) => store.removeBy({ id: 1, userid: null }), { by: [], availablenow: 5 }],
+] as [string, (store: ReturnType<typeof useMessagesStore>) => Promise<unknown>, object][])(
+  'shows an accepted change when the post cannot be read again: %s',
+  async (_, change, expected) => {
+    const before = post(1, {
+      ...{
+        item: { name: 'Chair 1' },
+        textbody: 'Old',
+        attachments: photos,
+        heldby: { id: 3, displayname: 'Jo' },
+      },
+      ...{ promises: [{ userid: 8 }], by: [{ userid: -1, count: 1 }], availablenow: 4 },
+    })
+    const accept = vi.fn().mockResolvedValue({ ret: 0 })
+    const changes = {
+      save: accept,
+      hold: accept,
+      release: accept,
+      update: accept,
+      addBy: accept,
+      removeBy: accept,
+    }
+    const fetch = vi.fn().mockResolvedValueOnce(before).mockRejectedValue(new NetworkError('GET'))
+    useFakeApi({ message: { ...changes, fetch } })
+    useAuthStore().setUser({ id: 2, displayname: 'Bashir Reed' })
+    const store = useMessagesStore()
+    await store.fetch({ id: 1 })
+    await change(store)
+    expect(store.get(1)).toMatchObject(expected)
+  },
+)
+
+it.each([
+  ['shows the post as others have left it', async () => post(1, { subject: 'Theirs' }), 'Theirs'],
+  ['drops a post that has gone', () => Promise.reject(refused), undefined],
+  ['keeps a post that it cannot read', () => Promise.reject(new NetworkError('GET')), post(1).subject],
+])('after a refusal, %s', async (_, read, subject) => {
+  const fetch = vi.fn().mockResolvedValueOnce(post(1)).mockImplementation(read)
+  useFakeApi({ message: { fetch, approve: () => Promise.reject(refused) } })
   const store = useMessagesStore()
-  await store.fetchMessages({ collection: 'Pending' })
-  await store.patch({ id: 1, attachments: [8] })
-  expect(store.get(1)?.attachments).toEqual([attachments[1]])
+  await store.fetch({ id: 1 })
+  await expect(store.approve({ id: 1, groupid: 1 })).rejects.toBe(refused)
+  expect(store.get(1)?.subject).toBe(subject)
+})
+
+it('counts a promise as taken back when an earlier try has done it', async () => {
+  const fetch = vi.fn().mockResolvedValue(post(1, { promises: [] }))
+  useFakeApi({ message: { fetch, update: () => Promise.reject(refused) } })
+  await useMessagesStore().renege({ id: 1, userid: 9 })
+  await expect(useMessagesStore().promise({ id: 1, userid: 9 })).rejects.toBe(refused)
 })
 
 it.each([
@@ -112,16 +191,6 @@ it('counts the posts being fetched, also when a fetch fails', async () => {
   late.answer(post(1))
   await fetching
   expect(store.fetching).toEqual({})
-})
-
-it('treats a change as accepted when the refresh after it fails', async () => {
-  const fetch = vi.fn().mockResolvedValueOnce(post(1)).mockRejectedValue(new Error('No network'))
-  vi.spyOn(console, 'log').mockImplementation(() => {})
-  useFakeApi({ message: { fetch, update: vi.fn().mockResolvedValue({ ret: 0 }) } })
-  const store = useMessagesStore()
-  await store.fetch({ id: 1 })
-  await store.promise({ id: 1, userid: 9 })
-  expect(store.get(1)).toBeDefined()
 })
 
 it('shows a held post as the server has it after the change, whichever answer comes last', async () => {

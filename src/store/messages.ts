@@ -1,17 +1,15 @@
 import { defineStore } from 'pinia'
-import type {
-  MessageChanges,
-  MessageListQuery,
-  MessageQuery,
-  MessageSearchQuery,
-  MessageUpdate,
-} from '@/api/MessageAPI'
+import { isRefusal } from '@/api/errors'
+import type { MessageListQuery, MessageQuery, MessageSearchQuery, NewOutcome } from '@/api/MessageAPI'
 import type { Page, StandardReply } from '@/records/common'
 import type { ModeratedUser } from '@/records/member'
 import type { Message, Outcome } from '@/records/message'
 import { newest } from './newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
-import { StaleIds, keep, pageOf, refreshAfterChange, type Cache } from './cache'
+import { useAuthStore } from './auth'
+import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
+import { sendChange } from './sendChange'
 
 interface MessagesState {
   list: Cache<Message>
@@ -33,6 +31,10 @@ function withoutLoss(held: Message | undefined, message: Message): Message {
   if (!isSummary || !held?.fromuser || typeof held.fromuser === 'number') return message
   return { ...held, ...message, fromuser: held.fromuser }
 }
+
+/** Undefined where a post was read without its promises. */
+const isPromised = ({ promises }: Message, userid: number) =>
+  promises?.some((promise) => promise.userid === userid)
 
 export const useMessagesStore = defineStore('messages', {
   state: (): MessagesState => ({ list: {}, fetching: {} }),
@@ -103,89 +105,111 @@ export const useMessagesStore = defineStore('messages', {
       await this.$api.message.intend(id, outcome)
     },
 
-    async update(change: MessageUpdate) {
-      await this.$api.message.update(change)
-      await this.showChanged(change.id)
+    patch({ id, ...edit }: { id: number } & PostEdit) {
+      const { type, item, location, attachments, ...others } = edit
+      const request = this.$api.message.save({
+        ...{ id, ...others, msgtype: type, item: item?.name, location: location?.name },
+        attachments: attachments?.map((photo) => photo.id),
+      })
+      return this.send(id, request, (post) => edited(post, edit))
     },
 
-    async patch(changes: { id: number } & MessageChanges) {
-      await this.$api.message.save(changes)
-      // A removed photo must be gone even if the refresh fails.
-      const held = this.list[changes.id]
-      const kept = changes.attachments
-      if (held && kept) held.attachments = held.attachments?.filter(({ id }) => kept.includes(id))
-      await this.showChanged(changes.id)
+    recordOutcome({ id, ...outcome }: { id: number } & NewOutcome) {
+      const request = this.$api.message.update({ action: 'Outcome', id, ...outcome })
+      const isDone = (post: Message) => !!post.outcomes?.some((one) => one.outcome === outcome.outcome)
+      return this.send(id, request, (post) => withOutcome(post, outcome.outcome), isDone)
     },
 
-    async addBy({ id, userid, count }: { id: number; userid: number | null; count: number }) {
-      await this.$api.message.addBy(id, userid, count)
-      await this.showChanged(id)
+    addBy({ id, ...taker }: { id: number; userid: number | null; count: number }) {
+      const request = this.$api.message.addBy(id, taker.userid, taker.count)
+      return this.send(id, request, (post) => withTaker(post, taker))
     },
 
-    async removeBy({ id, userid }: { id: number; userid: number | null }) {
-      await this.$api.message.removeBy(id, userid)
-      await this.showChanged(id)
-    },
-
-    // A queue fetches nothing while its count falls, so a card goes because its post leaves the cache.
-    async approve({ id, groupid, ...reply }: Verdict) {
-      await this.$api.message.approve(id, groupid, reply)
-      this.removeFromCache({ id })
-    },
-
-    async reject({ id, groupid, ...reply }: Verdict) {
-      await this.$api.message.reject(id, groupid, reply)
-      this.removeFromCache({ id })
-    },
-
-    async delete({ id, groupid, ...reply }: Verdict) {
-      await this.$api.message.delete(id, groupid, reply)
-      this.removeFromCache({ id })
-    },
-
-    async spam({ id, groupid }: { id: number; groupid: number }) {
-      await this.$api.message.spam(id, groupid)
-      this.removeFromCache({ id })
-    },
-
-    async approveedits({ id }: { id: number }) {
-      await this.$api.message.approveEdits(id)
-      this.removeFromCache({ id })
-    },
-
-    async revertedits({ id }: { id: number }) {
-      await this.$api.message.revertEdits(id)
-      this.removeFromCache({ id })
-    },
-
-    async reply({ id, groupid, ...reply }: Verdict) {
-      await this.$api.message.reply(id, groupid, reply)
-    },
-
-    async hold({ id }: { id: number }) {
-      await this.$api.message.hold(id)
-      await this.showChanged(id)
-    },
-
-    async release({ id }: { id: number }) {
-      await this.$api.message.release(id)
-      await this.showChanged(id)
-    },
-
-    move({ id, groupid }: { id: number; groupid: number }) {
-      return this.update({ action: 'Move', id, groupid })
-    },
-
-    backToPending({ id }: { id: number }) {
-      return this.update({ action: 'BackToPending', id })
+    removeBy({ id, userid }: { id: number; userid: number | null }) {
+      const request = this.$api.message.removeBy(id, userid)
+      return this.send(id, request, (post) => withTaker(post, { userid, count: 0 }))
     },
 
     promise({ id, userid }: { id: number; userid: number }) {
-      return this.update({ action: 'Promise', id, userid })
+      const request = this.$api.message.update({ action: 'Promise', id, userid })
+      const isDone = (post: Message) => isPromised(post, userid) === true
+      return this.send(id, request, (post) => withPromise(post, userid, true), isDone)
     },
 
     renege({ id, userid }: { id: number; userid: number }) {
-      return this.update({ action: 'Renege', id, userid })
+      const request = this.$api.message.update({ action: 'Renege', id, userid })
+      const isDone = (post: Message) => isPromised(post, userid) === false
+      return this.send(id, request, (post) => withPromise(post, userid, false), isDone)
+    },
+
+    approve({ id, groupid, ...reply }: Verdict) {
+      return this.settle(id, this.$api.message.approve(id, groupid, reply))
+    },
+
+    reject({ id, groupid, ...reply }: Verdict) {
+      return this.settle(id, this.$api.message.reject(id, groupid, reply))
+    },
+
+    delete({ id, groupid, ...reply }: Verdict) {
+      return this.settle(id, this.$api.message.delete(id, groupid, reply))
+    },
+
+    spam({ id, groupid }: { id: number; groupid: number }) {
+      return this.settle(id, this.$api.message.spam(id, groupid))
+    },
+
+    approveedits({ id }: { id: number }) {
+      return this.settle(id, this.$api.message.approveEdits(id))
+    },
+
+    revertedits({ id }: { id: number }) {
+      return this.settle(id, this.$api.message.revertEdits(id))
+    },
+
+    reply({ id, groupid, ...reply }: Verdict) {
+      return this.send(id, this.$api.message.reply(id, groupid, reply), () => ({}))
+    },
+
+    hold({ id }: { id: number }) {
+      const { user } = useAuthStore()
+      const heldby = user && { id: user.id, displayname: user.displayname }
+      return this.send(id, this.$api.message.hold(id), () => ({ heldby }))
+    },
+
+    release({ id }: { id: number }) {
+      return this.send(id, this.$api.message.release(id), () => ({ heldby: null }))
+    },
+
+    move({ id, groupid }: { id: number; groupid: number }) {
+      return this.send(id, this.$api.message.update({ action: 'Move', id, groupid }))
+    },
+
+    backToPending({ id }: { id: number }) {
+      return this.send(id, this.$api.message.update({ action: 'BackToPending', id }))
+    },
+
+    /**
+     * Sends a change. `change` gives what it makes of the post, unless only the server knows. When it fails and the
+     * post, read again, shows with `isDone` that an earlier try has done it, that counts as success.
+     */
+    async send(
+      id: number,
+      request: Promise<unknown>,
+      change?: (post: Message) => Partial<Message>,
+      isDone?: (post: Message) => boolean,
+    ) {
+      const apply = () => this.list[id] && Object.assign(this.list[id], change!(this.list[id]))
+      try {
+        await sendChange(request, { apply: change && apply, reread: () => this.reread(id) })
+      } catch (error) {
+        if (!this.list[id] || !isDone?.(this.list[id])) throw error
+      }
+    },
+
+    /** Sends a decision, after which the post leaves. A queue fetches nothing while its count falls. */
+    async settle(id: number, request: Promise<unknown>) {
+      const apply = () => this.removeFromCache({ id })
+      await sendChange(request, { apply, reread: () => this.reread(id), isComplete: true })
     },
 
     /** Shows what has changed about somebody on all their posts. */
@@ -196,15 +220,18 @@ export const useMessagesStore = defineStore('messages', {
       }
     },
 
-    showChanged(id: number) {
-      // Answers that are on their way show the post as it was.
-      staleIds.add(id)
-      return refreshAfterChange(this.refresh(id))
-    },
-
     /** Shows a post as the server now has it, with all that a moderator's card needs. */
     refresh(id: number) {
       return this.fetch({ id, messagehistory: true })
+    },
+
+    /** The same after a change or before a decision: a post that is gone leaves, and older answers are dropped. */
+    async reread(id: number) {
+      staleIds.add(id)
+      await this.refresh(id).catch((error) => {
+        if (!isRefusal(error)) throw error
+        this.removeFromCache({ id })
+      })
     },
   },
 })

@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { Tryst } from '@/records/chat'
-import { keep, refreshAfterChange, type Cache } from './cache'
+import { keep, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
+import { sendChange } from './sendChange'
 
 interface TrystState {
   list: Cache<Tryst>
@@ -32,33 +33,48 @@ export const useTrystStore = defineStore('tryst', {
   actions: {
     async fetch() {
       await fetches.run(this.$api.tryst.fetch(), (trysts) => {
-        this.list = keep({}, trysts)
+        this.list = keep({}, trysts.map(this.sameAnswer))
       })
     },
 
     async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
-      await this.$api.tryst.add(tryst)
-      await refreshAfterChange(this.fetch())
+      await sendChange(this.$api.tryst.add(tryst), {
+        apply: (id) => (this.list[id] = { id, ...tryst }),
+        reread: this.fetch,
+      })
     },
 
     async edit({ id, arrangedfor }: Pick<Tryst, 'id' | 'arrangedfor'>) {
-      await this.$api.tryst.edit({ id, arrangedfor })
-      if (this.list[id]) this.list[id].arrangedfor = arrangedfor
-      // The calendar entry has changed too.
-      await refreshAfterChange(this.fetch())
+      // The calendar entry changes too, so the old one goes.
+      const apply = () => this.change(id, { arrangedfor, ics: undefined, declined: false })
+      await sendChange(this.$api.tryst.edit({ id, arrangedfor }), { apply, reread: this.fetch })
     },
 
     async confirm({ id }: { id: number }) {
-      await this.$api.tryst.confirm(id)
+      await sendChange(this.$api.tryst.confirm(id), { reread: this.fetch, isComplete: true })
     },
 
     async decline({ id }: { id: number }) {
-      await this.$api.tryst.decline(id)
+      const apply = () => this.change(id, { declined: true })
+      await sendChange(this.$api.tryst.decline(id), { apply, reread: this.fetch, isComplete: true })
     },
 
     async delete({ id }: { id: number }) {
-      await this.$api.tryst.delete(id)
-      delete this.list[id]
+      const apply = () => delete this.list[id]
+      await sendChange(this.$api.tryst.delete(id), { apply, reread: this.fetch }).catch((error) => {
+        // An earlier try whose answer was lost may have deleted it.
+        if (this.list[id]) throw error
+      })
+    },
+
+    /** The server takes a refusal, but doesn't tell of it. A new time is another question. */
+    sameAnswer(tryst: Tryst): Tryst {
+      const held = this.list[tryst.id]
+      return { ...tryst, declined: held?.arrangedfor === tryst.arrangedfor && held.declined }
+    },
+
+    change(id: number, changes: Partial<Tryst>) {
+      if (this.list[id]) Object.assign(this.list[id], changes)
     },
   },
 })

@@ -1,5 +1,5 @@
 import type { ModeratedUser } from '@/records/member'
-import type { Message, MessageGroup } from '@/records/message'
+import type { Message, MessageGroup, Taker } from '@/records/message'
 import { pointOf } from './areas'
 import { SUBJECT_REGEX } from './constants'
 import { twem } from './emoji'
@@ -14,6 +14,9 @@ export function posterOf({ fromuser }: Message): ModeratedUser | undefined {
 
 export const posterIdOf = ({ fromuser }: Message): number | undefined =>
   typeof fromuser === 'number' ? fromuser : fromuser?.id
+
+/** The taker's user id; null for anybody who is not a known member. */
+export const takerId = ({ userid }: Taker) => (userid && userid > 0 ? userid : null)
 
 /** The item and the place that a subject names, ready to be shown. */
 export function itemAndPlace(subject?: string | null): { item: string; place: string } {

@@ -1,7 +1,8 @@
-import type { MessageChanges } from '@/api/MessageAPI'
 import type { Location } from '@/records/location'
-import type { Message, PostType } from '@/records/message'
+import type { Attachment, Message, PostType } from '@/records/message'
+import type { PostEdit } from '@/store/changedPost'
 import { twem, untwem } from '@/utils/emoji'
+import { uniqueBy } from '@/utils/uniqueBy'
 
 /** The draft of somebody's changes to a post. */
 export interface PostDraft {
@@ -20,9 +21,9 @@ export const draftOf = ({ type, subject, item, location, textbody }: Message): P
   ...(item && location && { item: twem(item.name), location }),
 })
 
-export function changesOf({ type, subject, item, location, textbody }: PostDraft): MessageChanges {
-  const what = location ? { item: untwem(item ?? ''), location: location.name } : { subject: untwem(subject) }
-  return { msgtype: type, ...what, textbody: untwem(textbody.trim()) }
+export function changesOf({ type, subject, item, location, textbody }: PostDraft): PostEdit {
+  const what = location ? { item: { name: untwem(item ?? '') }, location } : { subject: untwem(subject) }
+  return { type, ...what, textbody: untwem(textbody.trim()) }
 }
 
 /** A post can't be saved without its item or, where it has none, its subject. */
@@ -45,4 +46,13 @@ export function mergeDrafts(before: PostDraft, mine: PostDraft, theirs: PostDraf
     Object.assign(merged, { [part]: mine[part] })
   }
   return { merged, clashes }
+}
+
+/** The photos of a post after somebody has added and removed some, also when others have done so meanwhile. */
+export function mergePhotos(before: Attachment[], mine: Attachment[], theirs?: Attachment[] | null) {
+  const idsOf = (photos: Attachment[]) => new Set(photos.map(({ id }) => id))
+  const [old, own] = [idsOf(before), idsOf(mine)]
+  const kept = theirs?.filter(({ id }) => own.has(id) || !old.has(id)) ?? []
+  const added = mine.filter(({ id }) => !old.has(id))
+  return uniqueBy([...kept, ...added], 'id')
 }

@@ -3,14 +3,13 @@ import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import { entryOf } from '@/utils/posts'
 import { showToast } from '@/utils/toasts'
+import { awaitsReview } from '../edits/edits'
 
 const MOVES: Record<string, string> = {
   Approved: 'Another volunteer has approved this post meanwhile.',
   Rejected: 'Another volunteer has rejected this post meanwhile.',
   Pending: 'This post has gone back to Pending meanwhile.',
 }
-
-const awaitsReview = ({ edits }: Message) => !!edits?.some(({ reviewrequired }) => reviewrequired)
 
 /** What has happened to a post on a community since a moderator saw it, if that bears on their decision. */
 export function describeChange(seen: Message, current: Message, groupid?: number, myid?: number | null) {
@@ -25,10 +24,13 @@ export function describeChange(seen: Message, current: Message, groupid?: number
   if (holder && holder.id !== myid && holder.id !== seen.heldby?.id) {
     return `${holder.displayname} has held this post meanwhile.`
   }
+  if (current.outcomes?.length && !seen.outcomes?.length) {
+    return `This post has been marked as ${current.outcomes[0]!.outcome.toUpperCase()} meanwhile.`
+  }
   if (current.subject !== seen.subject || (current.textbody ?? '') !== (seen.textbody ?? '')) {
     return 'This post has been edited meanwhile. Please read it again.'
   }
-  if (awaitsReview(seen) && current.edits && !awaitsReview(current)) {
+  if (awaitsReview(seen) && !awaitsReview(current)) {
     return 'Another volunteer has reviewed this edit meanwhile.'
   }
 }
@@ -43,7 +45,7 @@ export function useStaleCheck() {
 
   return async function isUnchanged(message: Message, groupid?: number) {
     const seen = { ...message }
-    await messages.refresh(seen.id)
+    await messages.reread(seen.id)
     const change = describeChange(seen, messages.get(seen.id) ?? { ...seen, groups: [] }, groupid, myid.value)
     if (change) showToast({ title: 'That was not done', text: change, variant: 'danger' })
     return !change

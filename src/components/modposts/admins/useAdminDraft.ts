@@ -35,10 +35,10 @@ export function useAdminDraft(admin: () => Admin) {
 
   /** Reads the mail again. If it has changed, the card says how, and this resolves to false. */
   async function isUnchanged() {
-    const { id, groupid } = admin()
+    const { id } = admin()
     const seen = adminDraftOf(admin())
-    const current = (await admins.fetch({ groupid })).find((mail) => mail.id === id)
-    if (!current) admins.removeFromCache({ id })
+    await admins.reread()
+    const current = admins.get(id)
     const obstacle = obstacleOf(current)
     if (obstacle) showToast({ title: 'That was not done', text: obstacle, variant: 'danger' })
     return !obstacle && dequal(seen, adminDraftOf(current))

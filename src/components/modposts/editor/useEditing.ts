@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { useKeepMounted } from '@/composables/useKeepMounted'
-import { usePostAction } from '../actions/usePostAction'
+import { useModeratorAction } from '@/composables/useModeratorAction'
 import type { Attachment, Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
-import { useMerging } from './useMerging'
-import { changesOf, draftOf, type PostDraft } from '@/components/compose/edit/postDraft'
+import { changesOf, draftOf, mergePhotos, type PostDraft } from '@/components/compose/edit/postDraft'
+import { useMerging } from '@/components/compose/edit/useMerging'
 
 /** A post while a moderator edits it on its card. Nothing of it reaches the post before it is saved. */
 export interface CardDraft extends PostDraft {
@@ -17,7 +17,7 @@ export interface CardDraft extends PostDraft {
 
 export function useEditing(message: () => Message, groupid: () => number | undefined) {
   const messages = useMessagesStore()
-  const act = usePostAction()
+  const act = useModeratorAction()
   const merge = useMerging()
 
   const draft = ref<CardDraft>()
@@ -32,12 +32,12 @@ export function useEditing(message: () => Message, groupid: () => number | undef
   async function save() {
     const { id } = message()
     const mine = draft.value!
-    const done = await act(id, async () => {
+    const done = await act(async () => {
       const both = await merge(id, before, mine)
       if (!both) return false
       const { current, merged } = both
-      const photos = [...(current.attachments ?? []), ...mine.uploads].map((photo) => photo.id)
-      await messages.patch({ id, ...changesOf(merged), attachments: [...new Set(photos)] })
+      const attachments = mergePhotos([], mine.uploads, current.attachments)
+      await messages.patch({ id, ...changesOf(merged), attachments })
       const isThere = current.groups?.some((entry) => entry.groupid === mine.groupid)
       if (mine.groupid && !isThere) await messages.move({ id, groupid: mine.groupid })
     })

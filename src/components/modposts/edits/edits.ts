@@ -7,6 +7,8 @@ export interface Change {
   new: string
 }
 
+export const awaitsReview = ({ edits }: Message) => !!edits?.some(({ reviewrequired }) => reviewrequired)
+
 const isText = (text?: string | null) => typeof text === 'string'
 
 /** What a moderator has to look at of a member's edits: from the oldest that waits to the newest. */

@@ -11,6 +11,7 @@ import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
 import { logFailure } from '@/utils/logFailure'
+import { awaitsReview } from '../edits/edits'
 
 interface QueueOptions {
   collection: PostCollection | 'Edit'
@@ -39,9 +40,11 @@ export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, 
   // Until one's own communities are known, show every post that the server sends.
   const isShown = (id: number) => (groupid.value ? id === groupid.value : !anyGroups.value || amAModOn(id))
 
-  function belongs({ groups }: Message) {
+  function belongs(post: Message) {
+    const { groups } = post
     // Edits and search results can be in any collection.
-    if (collection === 'Edit' || search?.value || !groups) return true
+    if (collection === 'Edit') return awaitsReview(post)
+    if (search?.value || !groups) return true
     return groups.some((entry) => entry.collection === collection && isShown(entry.groupid))
   }
 

@@ -1,5 +1,5 @@
-import type { MessageChanges } from '@/api/MessageAPI'
 import type { StdMsg } from '@/records/modconfig'
+import type { PostEdit } from '@/store/changedPost'
 import { useMembersStore } from '@/store/members'
 import { useMessagesStore } from '@/store/messages'
 import { useUserStore } from '@/store/user'
@@ -52,7 +52,7 @@ interface Letter {
   subject: string
   body: string
   /** For an edit: what it changes of the post. */
-  changes?: MessageChanges
+  changes?: PostEdit
 }
 
 /** The progress of the steps that accompany a message. */

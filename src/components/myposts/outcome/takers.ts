@@ -1,7 +1,5 @@
 import type { Message, Taker } from '@/records/message'
-
-/** The taker's user id; null for anybody who is not a known member. */
-export const takerId = ({ userid }: Taker) => (userid && userid > 0 ? userid : null)
+import { takerId } from '@/utils/posts'
 
 export const quantityOf = (message: Message) => message.availableinitially || 1
 

@@ -10,8 +10,6 @@ export function useTakers(id: number | undefined, suggested?: Taker) {
   const api = useApi()
   const messages = useMessagesStore()
   const takers = ref<Taker[]>([])
-  /** What the server holds. A second try asks again, since a request that failed may have gone through. */
-  let saved: Taker[] | undefined
 
   const post = useLoad(
     () => id,
@@ -20,18 +18,16 @@ export function useTakers(id: number | undefined, suggested?: Taker) {
   watch(
     () => post.data,
     (message) => {
-      if (!message) return
-      saved = message.by ?? []
-      takers.value = initialTakers(message, suggested)
+      if (message) takers.value = initialTakers(message, suggested)
     },
     { once: true },
   )
 
   async function save() {
     if (!id) return
-    const before = saved ?? (await api.message.fetch({ id })).by ?? []
-    saved = undefined
-    for (const { userid, count } of changedCounts(before, takers.value)) {
+    // Also in a second try: a request that failed may have gone through.
+    const { by } = await api.message.fetch({ id })
+    for (const { userid, count } of changedCounts(by ?? [], takers.value)) {
       await (count ? messages.addBy({ id, userid, count }) : messages.removeBy({ id, userid }))
     }
   }

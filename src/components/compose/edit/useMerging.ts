@@ -1,10 +1,10 @@
 import { useApi } from '@/api'
 import { useConfirm } from '@/composables/useConfirm'
-import { draftOf, mergeDrafts, type PostDraft } from '@/components/compose/edit/postDraft'
+import { draftOf, mergeDrafts, type PostDraft } from './postDraft'
 
 /**
- * Fetches a post again before saving, to keep other people's changes to the fields that the moderator didn't
- * touch. On a conflict it asks the moderator, and resolves to nothing if they decline.
+ * Fetches a post again before saving, to keep other people's changes to the fields that this person didn't
+ * touch. On a conflict it asks, and resolves to nothing if they decline.
  */
 export function useMerging() {
   const api = useApi()
