@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
-import { crash, expireSignIn, loseAnswer } from './helpers/requests'
+import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 const CAMPING = '/message/144'
@@ -163,5 +163,32 @@ test('a reply that meets an expired sign-in goes out after the next, and leaves 
   await logIn(page)
   await expect(page.getByText(SENT)).toBeVisible()
   await expect(replyBox(page)).toBeHidden()
+  expect(await replyCount(page)).toBe(1)
+})
+
+test('a reply that is slow to go out takes nothing away that is typed meanwhile', async ({ page }) => {
+  await signIn(page, 'member', '/profile/35')
+  const sending = gate()
+  await page.route('**/api/chatmessages', sending.hold)
+  const dialog = page.getByRole('dialog')
+  const openPost = (name: string) =>
+    page.getByRole('article').filter({ hasText: name }).getByRole('button', { name: 'See details' }).click()
+  await openPost('Camping set')
+  await replyBox(page).fill('We would love the tent')
+  await sendButton(page).click()
+
+  // The same post, opened again, has the text that is on its way.
+  await dialog.getByRole('button', { name: 'Close' }).last().click()
+  await expect(dialog).toHaveCount(0)
+  await openPost('Camping set')
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  await dialog.getByRole('button', { name: 'Close' }).last().click()
+  await expect(dialog).toHaveCount(0)
+
+  await openPost('Paint')
+  await replyBox(page).fill('Half a')
+  sending.open()
+  await expect(page.getByText(SENT)).toBeVisible()
+  await expect(replyBox(page)).toHaveValue('Half a')
   expect(await replyCount(page)).toBe(1)
 })

@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { isRefusal } from '@/api/errors'
+import { isRefusal, SupersededError } from '@/api/errors'
 import { RequestCounter } from '@/store/cache'
 import { logFailure } from '@/utils/logFailure'
 import { useMe } from './useMe'
@@ -42,7 +42,7 @@ export function useLoad(
   const source = computed(second ? first : () => true)
   const fetch: (source: unknown) => unknown = second ?? first
   const hasSource = computed(() => (source.value ?? false) !== false)
-  const { myid, loggedIn } = useMe()
+  const { myid, loggedIn, suspended } = useMe()
 
   const requests = new RequestCounter()
   const waiting = shallowRef(false)
@@ -61,6 +61,8 @@ export function useLoad(
       answer.value = value === null ? 'missing' : { value }
     } catch (failure) {
       if (requests.isStale(request)) return
+      // This joined a request that had left before the person changed.
+      if (failure instanceof SupersededError && !suspended.value) return reload()
       logFailure('Loading failed')(failure)
       error.value = failure
       if (isRefusal(failure)) answer.value = 'missing'

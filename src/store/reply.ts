@@ -45,6 +45,7 @@ export const useReplyStore = defineStore('reply', {
 
   actions: {
     set({ replyMsgId, replyMessage, replyingAt }: StoredReply) {
+      if (replyMsgId !== this.replyMsgId || replyMessage !== this.replyMessage) this.unconfirmed = undefined
       Object.assign(this, { replyMsgId, replyMessage, replyingAt })
     },
 

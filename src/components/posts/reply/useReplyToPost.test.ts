@@ -14,6 +14,11 @@ import { useReplyToPost } from './useReplyToPost'
 const DAY = 24 * 60 * 60 * 1000
 const TEXT = 'Yes please 👍'
 
+const chatWith = (message: string) => ({
+  records: [{ id: 5, userid: 1, message } as ChatMessage],
+  context: null,
+})
+
 /** User 1, a member of community 1, has stored a reply to post 7. */
 function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}) {
   const post = { id: 7, fromuser, groups: groupids.map((groupid) => ({ groupid })) } as Message
@@ -30,7 +35,7 @@ function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}
     reply,
     join: vi.spyOn(useAuthStore(), 'joinGroup').mockResolvedValue(),
     open: vi.spyOn(useChatsStore(), 'openChatToUser').mockResolvedValue(30),
-    readChat: vi.spyOn(useChatMessagesStore(), 'fetch').mockRejectedValue(lost),
+    readChat: vi.spyOn(useChatMessagesStore(), 'fetch').mockResolvedValue(chatWith('Another message')),
     send: vi.spyOn(useChatMessagesStore(), 'send').mockResolvedValue(),
   }
 }
@@ -72,6 +77,22 @@ it.each([
   expect(send).toHaveBeenCalledTimes(sends)
   expect(toasts).toHaveLength(1 - sends)
 })
+
+it('joins a reply that is on its way already, from a box that was opened again', async () => {
+  const { replyToPost, send } = prepare()
+  expect(await Promise.all([1, 2].map(() => replyToPost({ id: 7, text: TEXT })))).toEqual([true, true])
+  expect(send).toHaveBeenCalledOnce()
+})
+
+it.each([undefined, { id: 7, text: TEXT }])(
+  'sends nothing that another tab has sent: %j',
+  async (written) => {
+    const { replyToPost, readChat, send } = prepare({ age: 60_000 })
+    readChat.mockResolvedValue(chatWith('Yes please \\u{1f44d}'))
+    expect(await replyToPost(written)).toBe(true)
+    expect(send).not.toHaveBeenCalled()
+  },
+)
 
 it('leaves a reply that is a day old alone', async () => {
   const { replyToPost, reply } = prepare({ age: DAY })
@@ -116,13 +137,15 @@ it.each([
   ['is sent again when it is not in the chat', 'An earlier message', 2],
 ])('a reply whose answer was lost %s', async (_, message, sends) => {
   const { replyToPost, reply, readChat, send } = prepare()
+  reply.clear()
   send.mockRejectedValueOnce(new OutcomeUnknownError())
-  await expect(replyToPost()).rejects.toThrow(OutcomeUnknownError)
+  readChat.mockRejectedValue(lost)
+  await expect(replyToPost({ id: 7, text: TEXT })).rejects.toThrow(OutcomeUnknownError)
   // Nothing is sent while the chat can't be read.
   await expect(replyToPost()).rejects.toBe(lost)
   expect(send).toHaveBeenCalledOnce()
 
-  readChat.mockResolvedValue({ records: [{ id: 5, userid: 1, message } as ChatMessage], context: null })
+  readChat.mockResolvedValue(chatWith(message))
   expect(await replyToPost()).toBe(true)
   expect(send).toHaveBeenCalledTimes(sends)
   expect(reply.pending()).toBeUndefined()

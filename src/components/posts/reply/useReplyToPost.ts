@@ -1,41 +1,41 @@
-import { computed, shallowRef } from 'vue'
-import { isOutcomeUnknown, SupersededError } from '@/api/errors'
+import { computed, getCurrentScope, shallowRef } from 'vue'
+import { SupersededError } from '@/api/errors'
 import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
+import { useBreakpoint } from '@/composables/useBreakpoint'
 import { useMe } from '@/composables/useMe'
-import type { Message } from '@/records/message'
-import { useAuthStore } from '@/store/auth'
-import { useChatsStore } from '@/store/chats'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
 import { untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { posterIdOf } from '@/utils/posts'
 import { showToast } from '@/utils/toasts'
+import { usePosterChat } from './usePosterChat'
 import { useVisitorSignIn } from './useVisitorSignIn'
 
-interface WrittenReply {
+interface Reply {
   /** The post's. */
   id: number
   text: string
-  /** The address that a visitor has given. */
-  email?: string | null
 }
 
 // The reply boxes and the layout share one stored reply, so they take turns.
 let underWay: Promise<boolean> | undefined
 
-/** What has gone out last: the box in which it stands may not be the one that sent it. */
-const lastSent = shallowRef<WrittenReply>()
+/** The reply that is being sent, or has gone out last. Its box may have been closed and opened again. */
+const latest = shallowRef<Reply & { sent?: boolean }>()
+
+const isSame = (one?: Reply, other?: Reply) => one?.id === other?.id && one?.text === other?.text
 
 export function useReplyToPost() {
-  const auth = useAuthStore()
-  const chats = useChatsStore()
   const messages = useMessagesStore()
   const reply = useReplyStore()
+  const openChat = usePosterChat()
   const showChat = useShowChat()
   const signIn = useVisitorSignIn()
-  const { loggedIn, myid, myGroup, fetchMe } = useMe()
+  const { sm } = useBreakpoint()
+  const { loggedIn, myid } = useMe()
+  const scope = getCurrentScope()
 
   // Kept in the store, so that a reply that may have arrived is looked for after a restart too.
   const unconfirmed = computed({
@@ -44,54 +44,48 @@ export function useReplyToPost() {
   })
   const { send } = useSendMessage(unconfirmed)
 
+  const contentOf = ({ id, text }: Reply) => ({ message: untwem(text), refmsgid: id })
   const sayNotSent = (text: string) => showToast({ title: 'Reply not sent', text, variant: 'info' })
 
-  async function joinIfNeeded({ groups }: Message, userid: number) {
-    const last = groups?.at(-1)
-    if (!last) return
-    await fetchMe(['groups'])
-    if (!groups?.some(({ groupid }) => myGroup(groupid)))
-      await auth.joinGroup({ userid, groupid: last.groupid })
-  }
-
-  async function openChat(post: Message, userid: number, me: number) {
-    try {
-      await joinIfNeeded(post, me)
-      return await chats.openChatToUser({ userid })
-    } catch (error) {
-      // Whatever the server has done of this, the reply is not sent.
-      throw isOutcomeUnknown(error) ? new Error('The chat did not open') : error
-    }
+  /** A reply that had to wait may have been sent from another tab, so it is looked for first. */
+  function expectInChat() {
+    const pending = reply.pending()
+    if (!pending || unconfirmed.value) return
+    unconfirmed.value = { content: contentOf(pending), afterId: 0, sentAt: reply.replyingAt! }
   }
 
   async function sendStored(): Promise<boolean> {
     const pending = reply.pending()
-    const me = myid.value
-    if (!pending || !me || !loggedIn.value) return false
-    const { id, text } = pending
+    if (!pending || !loggedIn.value) return false
+    const { id } = pending
 
     if (!messages.get(id)?.fromuser) await messages.fetch({ id })
     const post = messages.get(id)
     const userid = post && posterIdOf(post)
     if (!post || !userid) throw new Error('The poster is not known')
-    if (userid === me) {
+    if (userid === myid.value) {
       reply.clear()
       sayNotSent("That's your own post, so you can't reply to it.")
       return false
     }
 
-    const roomid = await openChat(post, userid, me)
-    await send(roomid, { message: untwem(text), refmsgid: id })
+    const roomid = await openChat(post, userid)
+    await send(roomid, contentOf(pending))
     reply.clear()
-    lastSent.value = pending
+    latest.value = { ...pending, sent: true }
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
-    showChat(roomid)
+    // Whoever has gone on may be writing something that another page would take away.
+    if (scope?.active || sm()) showChat(roomid)
+    else showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
     return true
   }
 
-  async function sendWritten({ id, text, email }: WrittenReply): Promise<boolean> {
+  async function sendWritten({ id, text }: Reply, email?: string | null): Promise<boolean> {
     reply.set({ replyMsgId: id, replyMessage: text, replyingAt: Date.now() })
-    if (!loggedIn.value) await signIn(email)
+    if (!loggedIn.value) {
+      await signIn(email)
+      expectInChat()
+    }
     try {
       return await sendStored()
     } catch (error) {
@@ -108,12 +102,20 @@ export function useReplyToPost() {
    * Sends a reply to its poster once its writer is signed in, or else the stored one, and resolves to whether it
    * did. One that is written while another is on its way goes out after it.
    */
-  async function replyToPost(written?: WrittenReply): Promise<boolean> {
+  async function replyToPost(written?: Reply, email?: string | null): Promise<boolean> {
     if (underWay && !written) return false
-    while (underWay) await underWay.catch(() => {})
-    underWay = (written ? sendWritten(written) : sendStored()).finally(() => (underWay = undefined))
+    while (underWay) {
+      if (isSame(written, latest.value)) return underWay
+      await underWay.catch(() => {})
+    }
+    expectInChat()
+    latest.value = written ?? reply.pending()
+    underWay = (written ? sendWritten(written, email) : sendStored()).finally(() => {
+      underWay = undefined
+      if (!latest.value?.sent) latest.value = undefined
+    })
     return underWay
   }
 
-  return { replyToPost, lastSent }
+  return { replyToPost, latest }
 }

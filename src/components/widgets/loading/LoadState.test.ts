@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { h, reactive, ref } from 'vue'
-import { APIError, NetworkError } from '@/api/errors'
+import { APIError, NetworkError, SupersededError } from '@/api/errors'
 import { useLoad, type Load } from '@/composables/useLoad'
 import { useAuthStore } from '@/store/auth'
 import { useFakeApi } from '@/testing/stores'
@@ -57,6 +57,14 @@ it('tries again', async () => {
   const { screen, answer } = open(1)
   await answer(0, crash)
   await screen.get('button').trigger('click')
+  expect(screen.text()).toBe('Loading...')
+  await answer(1, ['Ann'])
+  expect(screen.text()).toBe('Ann')
+})
+
+it("asks again when it has joined a request of the last person's", async () => {
+  const { screen, answer } = open(1)
+  await answer(0, new SupersededError())
   expect(screen.text()).toBe('Loading...')
   await answer(1, ['Ann'])
   expect(screen.text()).toBe('Ann')

@@ -1,0 +1,30 @@
+import { isOutcomeUnknown } from '@/api/errors'
+import { useMe } from '@/composables/useMe'
+import type { Message } from '@/records/message'
+import { useAuthStore } from '@/store/auth'
+import { useChatsStore } from '@/store/chats'
+
+/** Returns a function that opens one's chat with a poster, for which one must be in a community of the post. */
+export function usePosterChat() {
+  const auth = useAuthStore()
+  const chats = useChatsStore()
+  const { myid, myGroup, fetchMe } = useMe()
+
+  async function joinIfNeeded({ groups }: Message) {
+    const last = groups?.at(-1)
+    if (!last) return
+    await fetchMe(['groups'])
+    if (groups?.some(({ groupid }) => myGroup(groupid))) return
+    await auth.joinGroup({ userid: myid.value!, groupid: last.groupid })
+  }
+
+  return async function openChat(post: Message, userid: number) {
+    try {
+      await joinIfNeeded(post)
+      return await chats.openChatToUser({ userid })
+    } catch (error) {
+      // Whatever the server has done of this, nothing was written to the poster.
+      throw isOutcomeUnknown(error) ? new Error('The chat did not open') : error
+    }
+  }
+}
