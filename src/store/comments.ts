@@ -1,10 +1,12 @@
 import { defineStore } from 'pinia'
-import type { CommentQuery } from '@/api/CommentAPI'
+import type { CommentQuery, NewComment } from '@/api/CommentAPI'
 import type { Comment } from '@/records/comment'
 import type { Page } from '@/records/common'
 import { keep, pageOf, type Cache } from './cache'
+import { sendChange } from './sendChange'
+import { useUserStore } from './user'
 
-/** Moderators' notes on members, for the page that lists them all. */
+/** Moderators' notes on members. The list is for the page that shows them all; cards have those of their member. */
 export const useCommentsStore = defineStore('comments', {
   state: () => ({ list: {} as Cache<Comment>, deleted: {} as Record<number, true> }),
 
@@ -25,10 +27,25 @@ export const useCommentsStore = defineStore('comments', {
       return page
     },
 
-    /** Takes over an edited note. One that was deleted stays listed, so that the cards don't move. */
-    keepChange(id: number, edited?: Comment) {
-      if (edited) keep(this.list, [edited])
-      else this.deleted[id] = true
+    add(note: NewComment) {
+      return this.send(note.userid, this.$api.comment.add(note))
+    },
+
+    edit(userid: number, note: Comment) {
+      return this.send(
+        userid,
+        this.$api.comment.save(note),
+        () => this.list[note.id] && keep(this.list, [note]),
+      )
+    },
+
+    /** A deleted note stays listed, so that the cards don't move. */
+    delete(userid: number, id: number) {
+      return this.send(userid, this.$api.comment.del(id), () => (this.deleted[id] = true))
+    },
+
+    async send(userid: number, request: Promise<unknown>, apply?: () => unknown) {
+      await sendChange(request, { apply, reread: () => useUserStore().reread(userid) })
     },
   },
 })

@@ -58,8 +58,8 @@ it('takes a pair of accounts off the list once it has been decided about, and no
 it('shows the same notes on every entry of a person, and on nobody else', async () => {
   const store = await filled()
   const comments = [{ id: 1, user1: 'Always on time' } as Comment]
-  store.updatePerson({ id: 1, displayname: 'Member', comments })
-  store.updatePerson({ id: 99, displayname: 'Member', comments })
+  store.updatePerson(1, { id: 1, displayname: 'Member', comments })
+  store.updatePerson(99, { id: 99, displayname: 'Member', comments })
   expect(Object.values(store.list).map((entry) => entry.comments?.length)).toEqual([1, undefined, 1])
 })
 

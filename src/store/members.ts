@@ -2,8 +2,11 @@ import { defineStore } from 'pinia'
 import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
 import type { Page, StandardReply } from '@/records/common'
-import type { Feedback, Member, ModeratedUser, Rating } from '@/records/member'
+import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { followPeople } from './people'
+import { sendChange } from './sendChange'
+import { useUserStore } from './user'
 
 interface MembersState {
   list: Cache<Member>
@@ -19,7 +22,7 @@ type Letter = { id: number; groupid: number } & StandardReply
 
 const staleIds = new StaleIds()
 // The collections use the same ids for different entries, so only the one asked for last may fill the cache.
-let latestCollection: MemberListQuery['collection']
+let latest: MemberListQuery | undefined
 
 const keyOf = ({ userid, groupid }: Place) => `${userid}/${groupid}`
 
@@ -39,6 +42,20 @@ const pairsOf = (list: Cache<Member>, { user1, user2 }: Accounts) =>
   [...entriesOf(list, user1), ...entriesOf(list, user2)].filter(
     ({ relatedto }) => relatedto && [user1, user2].includes(relatedto.userid),
   )
+
+const pickSettings = ({
+  role,
+  ourpostingstatus,
+  emailfrequency,
+  eventsallowed,
+  volunteeringallowed,
+}: Membership) => ({
+  ...{ role, ourpostingstatus, emailfrequency },
+  ...{ eventsallowed, volunteeringallowed },
+})
+
+/** How many pairs may have come in front of those that are held. */
+const MORE_PAIRS = 20
 
 export const useMembersStore = defineStore('members', {
   state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ended: {} }),
@@ -72,10 +89,10 @@ export const useMembersStore = defineStore('members', {
     async fetchMembers(query: MemberListQuery): Promise<Page<Member>> {
       const began = staleIds.now()
       const endedBefore = new Set(Object.keys(this.ended))
-      latestCollection = query.collection
+      latest = query
       const { members, context } = await this.$api.memberships.fetchMembers(query)
       const page = pageOf(members, context, query.context)
-      if (query.collection !== latestCollection) return page
+      if (query.collection !== latest?.collection) return page
       const present = staleIds.present(page.records, began)
       // An entry for review is about all of somebody's communities, so it stays when they leave one.
       if (query.collection === 'Spam') for (const entry of present) delete entry.groupid
@@ -95,36 +112,48 @@ export const useMembersStore = defineStore('members', {
     },
 
     async update(changes: Place & MembershipChanges) {
-      await this.$api.memberships.update(changes)
       const { userid, groupid, action, settings, ...visible } = changes
-      for (const entry of entriesOf(this.list, userid)) {
-        if (entry.groupid === groupid) Object.assign(entry, visible)
-      }
+      await this.send(userid, this.$api.memberships.update(changes), () => {
+        for (const entry of entriesOf(this.list, userid)) {
+          if (entry.groupid === groupid) Object.assign(entry, visible)
+        }
+      })
+    },
+
+    /** Sends a change about somebody, of which all that show them are told. */
+    async send(userid: number, request: Promise<unknown>, apply: () => void) {
+      await sendChange(request, { apply, reread: () => useUserStore().reread(userid) })
     },
 
     // The lists fetch nothing while their count falls, so a card goes because its entry leaves the cache.
     async remove({ userid, groupid }: Place) {
-      await this.$api.memberships.leaveGroup({ userid, groupid })
-      this.ended[keyOf({ userid, groupid })] = 'removed'
-      this.dropFrom({ userid, groupid })
+      const place = { userid, groupid }
+      await this.send(userid, this.$api.memberships.leaveGroup(place), () => this.end(place, 'removed'))
     },
 
     async ban({ userid, groupid }: Place) {
-      await this.$api.memberships.ban({ userid, groupid })
-      this.ended[keyOf({ userid, groupid })] = 'banned'
-      this.dropFrom({ userid, groupid })
+      const place = { userid, groupid }
+      await this.send(userid, this.$api.memberships.ban(place), () => this.end(place, 'banned'))
+    },
+
+    end(place: Place, how: 'removed' | 'banned') {
+      this.ended[keyOf(place)] = how
+      this.drop(entriesOf(this.list, place.userid).filter(({ groupid }) => groupid === place.groupid))
     },
 
     async unban({ userid, groupid }: Place) {
-      await this.$api.memberships.unban({ userid, groupid })
-      this.ended[keyOf({ userid, groupid })] = 'removed'
-      for (const entry of entriesOf(this.list, userid)) {
-        if (entry.groupid === groupid) Object.assign(entry, { banned: false, bandate: null, bannedby: null })
-      }
+      await this.send(userid, this.$api.memberships.unban({ userid, groupid }), () => {
+        this.ended[keyOf({ userid, groupid })] = 'removed'
+        for (const entry of entriesOf(this.list, userid)) {
+          if (entry.groupid === groupid)
+            Object.assign(entry, { banned: false, bandate: null, bannedby: null })
+        }
+      })
     },
 
     async release({ userid, groupid }: Place) {
-      await this.$api.memberships.release({ userid, groupid })
+      const apply = () => this.keepHolder(userid, null)
+      await this.send(userid, this.$api.memberships.release({ userid, groupid }), apply)
     },
 
     keepHolder(userid: number, heldby: Member['heldby']) {
@@ -132,28 +161,30 @@ export const useMembersStore = defineStore('members', {
     },
 
     async delete({ id, groupid, ...reply }: Letter) {
-      await this.$api.memberships.delete({ userid: id, groupid }, reply)
-      this.ended[keyOf({ userid: id, groupid })] = 'removed'
-      this.dropFrom({ userid: id, groupid })
+      const place = { userid: id, groupid }
+      await this.send(id, this.$api.memberships.delete(place, reply), () => this.end(place, 'removed'))
     },
 
     async reply({ id, groupid, ...reply }: Letter) {
-      await this.$api.memberships.reply({ userid: id, groupid }, reply)
+      // A mail that was sent shows in the count of the member's ModMails.
+      await this.send(id, this.$api.memberships.reply({ userid: id, groupid }, reply), () => {})
     },
 
     async spamignore({ userid, groupid }: Place) {
-      await this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
-      for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
-        if (membership.id !== groupid) continue
-        // The review follows its request, even when this device's clock is slow.
-        const requested = Date.parse(membership.reviewrequestedat ?? '') || 0
-        membership.reviewedat = new Date(Math.max(Date.now(), requested + 1)).toISOString()
-      }
+      const request = this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
+      await this.send(userid, request, () => {
+        for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
+          if (membership.id !== groupid) continue
+          // The review follows its request, even when this device's clock is slow.
+          const requested = Date.parse(membership.reviewrequestedat ?? '') || 0
+          membership.reviewedat = new Date(Math.max(Date.now(), requested + 1)).toISOString()
+        }
+      })
     },
 
     async add({ userid, groupid }: Place) {
-      await this.$api.memberships.joinGroup({ userid, groupid })
-      delete this.ended[keyOf({ userid, groupid })]
+      const apply = () => delete this.ended[keyOf({ userid, groupid })]
+      await this.send(userid, this.$api.memberships.joinGroup({ userid, groupid }), apply)
     },
 
     async happinessReviewed(seen: Place & { happinessid: number }) {
@@ -163,30 +194,40 @@ export const useMembersStore = defineStore('members', {
     },
 
     async askMerge(accounts: Accounts) {
-      await this.$api.merge.ask(accounts)
-      this.drop(pairsOf(this.list, accounts))
+      await this.decidePair(accounts, this.$api.merge.ask(accounts))
     },
 
     async ignoreMerge(accounts: Accounts) {
-      await this.$api.merge.ignore(accounts)
-      this.drop(pairsOf(this.list, accounts))
+      await this.decidePair(accounts, this.$api.merge.ignore(accounts))
     },
 
-    /** Removes an account for good. */
-    async purge({ userid }: { userid: number }) {
-      await this.$api.user.purge(userid)
-      this.drop(entriesOf(this.list, userid))
+    async decidePair(accounts: Accounts, decision: Promise<unknown>) {
+      const apply = () => this.drop(pairsOf(this.list, accounts))
+      await sendChange(decision, { apply, reread: () => this.rereadPairs(), isComplete: true })
     },
 
-    /** Takes over what belongs to the person rather than to a membership, so that all their entries agree. */
-    updatePerson({ id, comments, modmails, memberof, spammer }: ModeratedUser) {
-      for (const entry of recordsOf(this.list, id)) {
+    /** Drops the pairs that no longer wait for a decision. */
+    async rereadPairs() {
+      const held = Object.values(this.list).filter(({ relatedto }) => relatedto)
+      const query = { ...latest!, context: null, limit: held.length + MORE_PAIRS }
+      const waiting = new Set((await this.fetchMembers(query)).records.map(({ id }) => id))
+      this.drop(held.filter(({ id }) => !waiting.has(id)))
+    },
+
+    /** Takes over what is known of a person, so that all their entries agree. */
+    updatePerson(userid: number, person?: ModeratedUser) {
+      const entries = entriesOf(this.list, userid)
+      if (!person) return this.drop(entries)
+      const { comments, modmails, memberof, spammer } = person
+      for (const entry of recordsOf(this.list, userid)) {
         Object.assign(entry, { comments, modmails, spammer }, memberof && { memberof })
       }
-    },
-
-    dropFrom({ userid, groupid }: Place) {
-      this.drop(entriesOf(this.list, userid).filter((entry) => entry.groupid === groupid))
+      if (!memberof) return
+      for (const entry of entries) {
+        const membership = memberof.find(({ id }) => id === entry.groupid)
+        if (membership) Object.assign(entry, pickSettings(membership))
+        else if (entry.groupid && !entry.bandate && !entry.banned) this.drop([entry])
+      }
     },
 
     drop(gone: Member[]) {
@@ -200,3 +241,5 @@ export const useMembersStore = defineStore('members', {
     },
   },
 })
+
+followPeople((id, person) => useMembersStore().updatePerson(id, person))

@@ -9,6 +9,7 @@ import { arrivalOf, posterOf } from '@/utils/posts'
 import { useAuthStore } from './auth'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
+import { followPeople } from './people'
 import { sendChange } from './sendChange'
 
 interface MessagesState {
@@ -235,3 +236,5 @@ export const useMessagesStore = defineStore('messages', {
     },
   },
 })
+
+followPeople((_, person) => person && useMessagesStore().updatePoster(person))

@@ -5,6 +5,9 @@ import type { ModeratedUser } from '@/records/member'
 import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
 import { useAuthStore } from './auth'
 import { keep, pageOf, StaleIds, type Cache } from './cache'
+import { followPeople } from './people'
+import { sendChange } from './sendChange'
+import { useUserStore } from './user'
 
 const staleIds = new StaleIds()
 
@@ -34,13 +37,18 @@ export const useSpammersStore = defineStore('spammers', {
     },
 
     async report({ userid, reason }: { userid: number; reason: string }) {
-      await this.$api.spammers.add({ userid, reason, collection: 'PendingAdd' })
+      await this.send(userid, this.$api.spammers.add({ userid, reason, collection: 'PendingAdd' }))
+    },
+
+    /** Sends a change about somebody, of which all that show them are told. */
+    async send(userid: number, request: Promise<unknown>, apply?: () => void) {
+      await sendChange(request, { apply, reread: () => useUserStore().reread(userid) })
     },
 
     /** Somebody new to the list comes with a reason, an entry with its id. */
     async whitelist({ id, userid, reason }: { id?: number; userid: number; reason?: string }) {
       if (id) await this.move({ id, userid }, 'Whitelisted')
-      else await this.$api.spammers.add({ userid, reason, collection: 'Whitelisted' })
+      else await this.send(userid, this.$api.spammers.add({ userid, reason, collection: 'Whitelisted' }))
     },
 
     confirm(spammer: SpammerRef) {
@@ -52,23 +60,22 @@ export const useSpammersStore = defineStore('spammers', {
     },
 
     async move({ id, userid }: SpammerRef, collection: SpammerCollection) {
-      await this.$api.spammers.patch({ id, userid, collection })
-      this.drop(id)
+      await this.send(userid, this.$api.spammers.patch({ id, userid, collection }), () => this.drop(id))
     },
 
     async remove({ id, userid }: SpammerRef) {
-      await this.$api.spammers.del({ id, userid })
-      this.drop(id)
+      await this.send(userid, this.$api.spammers.del({ id, userid }), () => this.drop(id))
     },
 
     async hold({ id, userid, myid }: SpammerRef & { myid: number }) {
-      await this.$api.spammers.patch({ id, userid, heldby: myid })
-      this.keepHolder(id, { id: myid, displayname: useAuthStore().user?.displayname ?? '' })
+      const holder = { id: myid, displayname: useAuthStore().user?.displayname ?? '' }
+      const request = this.$api.spammers.patch({ id, userid, heldby: myid })
+      await this.send(userid, request, () => this.keepHolder(id, holder))
     },
 
     async release({ id, userid }: SpammerRef) {
-      await this.$api.spammers.patch({ id, userid, heldby: null })
-      this.keepHolder(id, null)
+      const request = this.$api.spammers.patch({ id, userid, heldby: null })
+      await this.send(userid, request, () => this.keepHolder(id, null))
     },
 
     keepHolder(id: number, heldby: SpammerEntry['user']['heldby']) {
@@ -76,8 +83,13 @@ export const useSpammersStore = defineStore('spammers', {
       if (entry) entry.user.heldby = heldby
     },
 
-    updateComments({ id, comments }: ModeratedUser) {
-      for (const { user } of Object.values(this.list)) if (user.userid === id) user.comments = comments
+    /** Follows what is known of a person: their notes, and which list they are on now. */
+    updatePerson(userid: number, person?: ModeratedUser) {
+      for (const { id, user } of Object.values(this.list)) {
+        if (user.userid !== userid) continue
+        if (person && person.spammer?.collection === user.spammer?.collection) user.comments = person.comments
+        else this.drop(id)
+      }
     },
 
     /** An entry that was decided on leaves the list that shows it. */
@@ -87,3 +99,5 @@ export const useSpammersStore = defineStore('spammers', {
     },
   },
 })
+
+followPeople((id, person) => useSpammersStore().updatePerson(id, person))

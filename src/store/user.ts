@@ -1,12 +1,14 @@
 import { defineStore } from 'pinia'
-import { MissingPayloadError } from '@/api/errors'
-import type { Place } from '@/api/MembershipsAPI'
+import { isRefusal, MissingPayloadError } from '@/api/errors'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
+import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { UserSettings } from '@/records/user'
 import { newest } from './newest'
-import { keep, refreshAfterChange, type Cache } from './cache'
+import { keep, type Cache } from './cache'
+import { showPerson } from './people'
 import { SaveQueue } from './SaveQueue'
+import { sendChange } from './sendChange'
 
 interface UserState {
   list: Cache<SupportedUser>
@@ -45,21 +47,30 @@ export const useUserStore = defineStore('user', {
       return found
     },
 
-    /** Shows that a membership has ended, also when the refresh after it fails. */
-    dropMembership({ userid, groupid }: Place) {
-      const user = this.list[userid]
-      if (user) user.memberof = user.memberof?.filter(({ id }) => id !== groupid)
-    },
-
-    async refresh(id: number) {
-      if (this.list[id]) await refreshAfterChange(this.fetch({ id, info: true }))
+    /** Reads somebody again, with all that moderators see. Every card that shows them follows. */
+    async reread(id: number) {
+      const began = Date.now()
+      try {
+        await this.fetch({ id, info: true })
+      } catch (error) {
+        if (!isRefusal(error)) throw error
+      }
+      if ((this.list[id]?.addedToStore ?? 0) < began) delete this.list[id]
+      showPerson(id, this.list[id])
     },
 
     async edit(changes: UserChanges) {
-      await this.$api.user.save(changes)
       const { id, groupid, password, ourPostingStatus, emailfrequency, ...visible } = changes
-      Object.assign(this.list[id] ?? {}, visible)
-      await this.refresh(id)
+      const apply = () => {
+        const user = this.list[id]
+        if (!user) return
+        Object.assign(user, visible)
+        const membership = user.memberof?.find((one) => one.id === groupid)
+        if (membership && ourPostingStatus) membership.ourpostingstatus = ourPostingStatus as PostingStatus
+        if (membership && emailfrequency !== undefined) membership.emailfrequency = emailfrequency
+        showPerson(id, user)
+      }
+      await sendChange(this.$api.user.save(changes), { apply, reread: () => this.reread(id) })
     },
 
     /** The server replaces settings as a whole, so they are read first: the member may have changed them. */
@@ -78,8 +89,7 @@ export const useUserStore = defineStore('user', {
     },
 
     async addEmail({ id, email, primary }: { id: number; email: string; primary: boolean }) {
-      await this.$api.user.addEmail(id, email, primary)
-      await this.refresh(id)
+      await sendChange(this.$api.user.addEmail(id, email, primary), { reread: () => this.reread(id) })
     },
 
     async removeEmail({ id, email }: { id: number; email: string }) {
@@ -91,8 +101,23 @@ export const useUserStore = defineStore('user', {
     },
 
     async rate(rating: NewRating) {
-      await this.$api.user.rate(rating)
-      await refreshAfterChange(this.fetch({ id: rating.id, info: true }))
+      const apply = () => {
+        const ratings = this.list[rating.id]?.info?.ratings
+        if (!ratings) return
+        if (ratings.Mine) ratings[ratings.Mine]--
+        if (rating.rating) ratings[rating.rating]++
+        ratings.Mine = rating.rating
+      }
+      await sendChange(this.$api.user.rate(rating), { apply, reread: () => this.reread(rating.id) })
+    },
+
+    /** Removes an account for good. */
+    async purge({ id }: { id: number }) {
+      const apply = () => {
+        delete this.list[id]
+        showPerson(id)
+      }
+      await sendChange(this.$api.user.purge(id), { apply, reread: () => this.reread(id), isComplete: true })
     },
 
     async ratingReviewed({ id }: { id: number }) {
@@ -100,7 +125,7 @@ export const useUserStore = defineStore('user', {
     },
 
     async unbounce({ id }: { id: number }) {
-      await this.$api.user.unbounce(id)
+      await sendChange(this.$api.user.unbounce(id), { reread: () => this.reread(id), isComplete: true })
     },
 
     emailIsInUse({ email }: { email: string }): Promise<boolean> {

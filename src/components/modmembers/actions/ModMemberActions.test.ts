@@ -42,7 +42,8 @@ it('removes somebody from a community that was not known before, once that is co
   await press('Confirm')
   expect(memberships.leaveGroup).toHaveBeenCalledWith({ userid: 8, groupid: 5 })
   expect(part.text()).not.toContain('Remove')
-  expect(user.fetch).toHaveBeenCalledOnce()
+  // Once for the question, and once to show what has changed.
+  expect(user.fetch).toHaveBeenCalledTimes(2)
 })
 
 it.each([
