@@ -71,15 +71,7 @@ test('a moderator reviews stories, and a second tap does not land on the next on
   await expect(cards).toHaveCount(3)
   await expect(button(cardOf(page, 'Only for you'), 'Good for publicity')).toBeHidden()
 
-  await cards.first().evaluate((card) => {
-    const tapNext = new MutationObserver(() => {
-      if (card.isConnected) return
-      tapNext.disconnect()
-      document.querySelector<HTMLElement>('article footer button')!.click()
-    })
-    tapNext.observe(document.body, { childList: true, subtree: true })
-  })
-  await button(cards.first(), 'Good for publicity').click()
+  await button(cards.first(), 'Good for publicity').dblclick()
   await expect(menuEntry(page, 'stories')).toContainText('2')
 
   await button(cardOf(page, 'Only for you'), 'Hide').click()

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { gate, loseAnswer } from './helpers/requests'
+import { crash, gate, loseAnswer } from './helpers/requests'
 
 const AREA = 'POLYGON((-1.5 52.5,-1.4 52.5,-1.4 52.6,-1.5 52.5))'
 
@@ -222,7 +222,9 @@ test('a refused purge leaves the card, and a removal shows though its refresh fa
   const farrow = page.getByRole('group', { name: 'Farrow' })
   await farrow.waitFor()
   await page.route(/\/api\/user(\?|$)/, (route) =>
-    route.fulfill({ json: { ret: 2, status: 'Permission denied' } }),
+    route.request().method() === 'GET'
+      ? crash(route)
+      : route.fulfill({ json: { ret: 2, status: 'Permission denied' } }),
   )
 
   await button(farrow, 'Remove').click()

@@ -68,6 +68,24 @@ test('a tap on a button that has only just changed its label does nothing', asyn
   expect(sent).toHaveLength(1)
 })
 
+test('a tap on a card that has only just moved up does nothing', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  let approvals = 0
+  page.on('request', (request) => (approvals += Number(!!request.postData()?.includes('"Approve"'))))
+  const { hold, open } = gate()
+  await page.route('**/api/message', hold)
+  const card = page.locator('#post-101')
+  await button(card, 'Approve').scrollIntoViewIfNeeded()
+  const place = await middleOf(button(card, 'Approve'))
+  await page.touchscreen.tap(...place)
+  await page.waitForTimeout(1000)
+  open()
+  await expect(card).toBeHidden()
+  await page.touchscreen.tap(...place)
+  await page.waitForTimeout(600)
+  expect(approvals).toBe(1)
+})
+
 test('a stepper counts quick taps', async ({ page }) => {
   await signIn(page, 'member', '/give')
   const more = button(page, 'More')

@@ -54,6 +54,12 @@ const pickSettings = ({
   ...{ eventsallowed, volunteeringallowed },
 })
 
+/** Somebody's memberships, each where it stood. Those that were ended from here stay, so that no button moves. */
+const inOldPlaces = (held: Membership[] = [], now: Membership[], isEnded: (one: Membership) => boolean) => [
+  ...held.flatMap((one) => now.find(({ id }) => id === one.id) ?? (isEnded(one) ? one : [])),
+  ...now.filter(({ id }) => !held.some((one) => one.id === id)),
+]
+
 /** How many pairs may have come in front of those that are held. */
 const MORE_PAIRS = 20
 
@@ -139,6 +145,7 @@ export const useMembersStore = defineStore('members', {
     end(place: Place, how: 'removed' | 'banned') {
       this.ended[keyOf(place)] = how
       this.drop(entriesOf(this.list, place.userid).filter(({ groupid }) => groupid === place.groupid))
+      useUserStore().dropMembership(place)
     },
 
     async unban({ userid, groupid }: Place) {
@@ -219,14 +226,17 @@ export const useMembersStore = defineStore('members', {
       const entries = entriesOf(this.list, userid)
       if (!person) return this.drop(entries)
       const { comments, modmails, memberof, spammer } = person
+      const isEnded = ({ id }: { id: number }) => !!this.ended[keyOf({ userid, groupid: id })]
       for (const entry of recordsOf(this.list, userid)) {
-        Object.assign(entry, { comments, modmails, spammer }, memberof && { memberof })
+        Object.assign(entry, { comments, modmails, spammer })
+        if (memberof) entry.memberof = inOldPlaces(entry.memberof, memberof, isEnded)
       }
       if (!memberof) return
       for (const entry of entries) {
         const membership = memberof.find(({ id }) => id === entry.groupid)
         if (membership) Object.assign(entry, pickSettings(membership))
-        else if (entry.groupid && !entry.bandate && !entry.banned) this.drop([entry])
+        else if (entry.groupid && !entry.bandate && !entry.banned && !isEnded({ id: entry.groupid }))
+          this.drop([entry])
       }
     },
 

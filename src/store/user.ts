@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { isRefusal, MissingPayloadError } from '@/api/errors'
+import type { Place } from '@/api/MembershipsAPI'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
 import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
@@ -57,6 +58,11 @@ export const useUserStore = defineStore('user', {
       }
       if ((this.list[id]?.addedToStore ?? 0) < began) delete this.list[id]
       showPerson(id, this.list[id])
+    },
+
+    dropMembership({ userid, groupid }: Place) {
+      const user = this.list[userid]
+      if (user) user.memberof = user.memberof?.filter(({ id }) => id !== groupid)
     },
 
     async edit(changes: UserChanges) {
