@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './helpers/app'
+import { gate } from './helpers/requests'
 
 test('a member confirms a hand-over and adds it to the calendar, and declines another', async ({ page }) => {
   await signIn(page, 'member', '/handover/1')
@@ -13,8 +14,14 @@ test('a member confirms a hand-over and adds it to the calendar, and declines an
   await expect(page.getByText("Sorry, we couldn't find that handover.")).toBeVisible()
 
   await page.goto('/handover/2')
+  const { hold, open } = gate()
+  await page.route('**/api/tryst', hold)
   await page.getByRole('button', { name: "No, it's not" }).click()
+  await expect(page.getByRole('button', { name: 'Yes, still OK' })).toBeDisabled()
+  open()
   await expect(page).toHaveURL('/chats/2')
+  await page.goBack()
+  await expect(page.getByText("You've said that this is no longer OK.")).toBeVisible()
 })
 
 test('directions in the address book belong to their address', async ({ page }) => {

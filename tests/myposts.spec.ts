@@ -51,8 +51,10 @@ test('a member corrects a post, lists its takers and marks it as taken', async (
   await dialog.getByLabel('Please give a few details:').fill('Cherry tomatoes 🍅')
   await dialog.getByLabel('Postcode:').fill('')
   await expect(dialog.getByText('The post stays at SB1 1AA')).toBeVisible()
+  await actAs(page, 'moderator', 'PATCH', '/message', { id: 172, item: 'Tomato seedlings' })
   await confirmDialog(page, 'Save')
   expect(await fetchPost(page, 172)).toMatchObject({
+    item: { name: 'Tomato seedlings' },
     textbody: 'Cherry tomatoes \\u{1f345}',
     availableinitially: 5,
     availablenow: 2,

@@ -114,6 +114,11 @@ test('an edit is not accepted unread when the post has changed again', async ({ 
   await desk.getByRole('button', { name: 'Accept Edit' }).click()
   await expect(page.getByText('This post has been edited meanwhile.')).toBeVisible()
   await expect(desk).toContainText('Yours for 50 pounds.')
+
+  await actAs(page, 'backup', 'POST', '/message', { id: 131, action: 'ApproveEdits' })
+  await desk.getByRole('button', { name: 'Reject Edit' }).click()
+  await expect(page.getByText('Another volunteer has reviewed this edit meanwhile.')).toBeVisible()
+  await expect(desk).toHaveCount(0)
 })
 
 test('an edit with a standard message keeps what somebody else has changed meanwhile', async ({ page }) => {
