@@ -168,6 +168,8 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
   },
   location: {
     typeahead: ({ location }) => location.typeahead('SB1'),
+    findPostcode: ({ location }) => location.findPostcode('SB1 1AA'),
+    findPostcodeAt: ({ location }) => location.findPostcodeAt({ lat: 52.5, lng: -1.5 }),
     nearest: ({ location }) => location.nearest({ lat: 52.5, lng: -1.5 }),
     fetchWithin: ({ location }) =>
       location.fetchWithin({ swlat: 52, swlng: -2, nelat: 53, nelng: -1, areas: true, dodgy: true }),

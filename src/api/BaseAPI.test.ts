@@ -9,6 +9,7 @@ class TestAPI extends BaseAPI {
   read = (params?: object | null, logError?: boolean) => this.$get('/thing', params, logError)
   write = (data?: object) => this.$patch('/thing', data ?? {})
   create = () => this.$postOnce('/thing', {})
+  lookUp = () => this.$getDirect('/thing', { id: 5 })
   signIn = () => this.$post('/session', {})
 }
 
@@ -106,6 +107,12 @@ describe('what is sent', () => {
     expect(sent[0]!.headers.get('X-HTTP-Method-Override')).toBe('PATCH')
     expect(JSON.parse(sent[0]!.data)).toEqual({ id: 5, tendrix: true, app: true })
   })
+})
+
+it('sends a direct request once, with only its own fields', async () => {
+  const { api, sent } = setUp(offline(), { ret: 0 })
+  expect(await settle(api.lookUp())).toBeInstanceOf(NetworkError)
+  expect(sent.map(({ params }) => params)).toEqual([{ id: 5 }])
 })
 
 describe('what comes back', () => {

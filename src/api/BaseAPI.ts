@@ -20,6 +20,8 @@ interface RequestRecord {
   headers?: Record<string, string>
   /** The request creates or sends something, so it is never repeated. */
   once?: boolean
+  /** The request carries only its own fields. */
+  direct?: boolean
 }
 
 interface Outcome {
@@ -83,6 +85,15 @@ export class BaseAPI {
     return this.$request<T>('POST', path, { data, headers: override('PATCH'), once: true }, logError)
   }
 
+  /** Some requests of single screens carry only their own fields, are sent once, and don't report a refusal. */
+  protected $getDirect<T = unknown>(path: string, params: object) {
+    return this.$request<T>('GET', path, { params, once: true, direct: true }, false)
+  }
+
+  protected $postDirect<T = unknown>(path: string, data: object) {
+    return this.$request<T>('POST', path, { data, once: true, direct: true }, false)
+  }
+
   protected $postOverride<T>(verb: string, path: string, data?: object, logError: LogError = true) {
     return this.$request<T>('POST', path, { data, headers: override(verb) }, logError)
   }
@@ -135,7 +146,8 @@ export class BaseAPI {
   }
 
   /** Adds what the server wants to know of the app to every request. */
-  private complete(method: string, { params, data, headers }: RequestRecord) {
+  private complete(method: string, { params, data, headers, direct }: RequestRecord) {
+    if (direct) return { params, data }
     const pushAccepted = this.session.pushAccepted()
     const flags = {
       tendrix: true,

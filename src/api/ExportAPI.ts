@@ -11,13 +11,13 @@ export interface ExportKey {
 
 export class ExportAPI extends BaseAPI {
   async start(): Promise<ExportKey> {
-    const answer = await this.$postOnce('/export', { dup: Date.now() })
+    const answer = await this.$postDirect('/export', { dup: Date.now() })
     return { id: payloadOf(answer, 'id'), tag: payloadOf(answer, 'tag') }
   }
 
   /** An export's progress, and its data once it is complete. */
   async fetch({ id, tag }: ExportKey) {
-    const progress = payloadOf<DataExport>(await this.$get('/export', { id, tag }), 'export')
+    const progress = payloadOf<DataExport>(await this.$getDirect('/export', { id, tag }), 'export')
     if (progress.completed && !progress.data) throw new MissingPayloadError('data')
     return progress
   }

@@ -25,6 +25,15 @@ interface Transfer {
 }
 
 const PATH = '/image'
+
+/** Names the kind of photo that an id belongs to. Without any, it is a post's. */
+const KIND_FIELDS: Record<ImageKind, object> = {
+  message: {},
+  story: { story: 1, imgtype: 'Story' },
+  communityevent: { communityevent: true },
+  volunteering: { volunteering: true },
+  user: { user: true },
+}
 const TIMEOUT_MS = 60_000
 
 export class ImageAPI extends BaseAPI {
@@ -65,7 +74,7 @@ export class ImageAPI extends BaseAPI {
 
   /** Turns a photo by an angle, so a repeat would turn it further. */
   async rotate(id: number, rotate: number, kind: ImageKind) {
-    await this.$postOnce(PATH, { id, rotate, bust: Date.now(), [kind]: true })
+    await this.$postDirect(PATH, { id, rotate, bust: Date.now(), ...KIND_FIELDS[kind] })
   }
 
   private refusal(status: number, data: Partial<Answer>) {

@@ -1,5 +1,6 @@
 import type { BoundingBox } from '@/records/group'
 import type { ChangedMapping, Location } from '@/records/location'
+import type { Point } from '@/utils/areas'
 import { BaseAPI } from './BaseAPI'
 import { listOf, payloadOf, withList } from './payload'
 
@@ -24,8 +25,18 @@ export class LocationAPI extends BaseAPI {
     return listOf<Location>(await this.$get('/locations', { typeahead, pconly }), 'locations')
   }
 
+  /** The whole record of a postcode that is known by its name. */
+  async findPostcode(typeahead: string) {
+    return listOf<Location>(await this.$getDirect('/locations', { typeahead }), 'locations')[0]
+  }
+
+  /** The postcode where somebody is, for a field that asks for it. */
+  async findPostcodeAt({ lat, lng }: Point) {
+    return (await this.$getDirect<{ location?: Location }>('/locations', { lat, lng })).location
+  }
+
   /** The postcode nearest to a point, with the groups around it. */
-  async nearest({ lat, lng }: { lat: number; lng: number }) {
+  async nearest({ lat, lng }: Point) {
     return (await this.$get<{ location?: Location }>('/locations', { lat, lng })).location
   }
 

@@ -1,8 +1,8 @@
 import { BaseAPI } from './BaseAPI'
 
 export class LogoAPI extends BaseAPI {
-  /** The logo of the day; nothing on most days. Failures are not reported. */
+  /** The logo of the day; nothing on most days. */
   async fetch() {
-    return (await this.$get<{ logo?: { path: string } }>('/logo', {}, false)).logo?.path
+    return (await this.$getDirect<{ logo?: { path: string } }>('/logo', {})).logo?.path
   }
 }

@@ -92,22 +92,23 @@ export class SessionAPI extends BaseAPI {
   async login(credentials: Credentials): Promise<SignedIn> {
     const { email, password, u, k, fblogin, fbaccesstoken, googlelogin, googlejwt } = credentials
     const { googleauthcode, yahoocodelogin, applelogin, applecredentials, mobile, appversion } = credentials
-    const request = this.$post('/session', {
-      email,
-      password,
-      u,
-      k,
-      fblogin,
-      fbaccesstoken,
-      googlelogin,
-      googlejwt,
-      googleauthcode,
-      yahoocodelogin,
-      applelogin,
-      applecredentials,
-      mobile,
-      appversion,
-    })
+    const request = yahoocodelogin
+      ? this.$postDirect('/session', { yahoocodelogin })
+      : this.$post('/session', {
+          email,
+          password,
+          u,
+          k,
+          fblogin,
+          fbaccesstoken,
+          googlelogin,
+          googlejwt,
+          googleauthcode,
+          applelogin,
+          applecredentials,
+          mobile,
+          appversion,
+        })
     // Signing in once more does no harm, so nobody needs to check whether it has happened.
     return request.catch((error) => {
       throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error

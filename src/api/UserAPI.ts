@@ -102,6 +102,6 @@ export class UserAPI extends BaseAPI {
 
   /** Records a click in a re-engagement mail. */
   async engaged(engageid: string) {
-    await this.$post('/user', { engageid })
+    await this.$postDirect('/user', { engageid })
   }
 }

@@ -38,6 +38,31 @@ it('lists, adds, changes and deletes invitations', async () => {
   ])
 })
 
+const bust = expect.any(Number)
+
+it.each<[string, (api: Api) => Promise<unknown>, object]>([
+  ['logo', ({ logo }) => logo.fetch(), {}],
+  ['domains', ({ domain }) => domain.suggest('b.tset'), { domain: 'b.tset' }],
+  ['export', (api) => api.export.start(), { dup: expect.any(Number) }],
+  ['export', (api) => api.export.fetch({ id: 1, tag: 'a' }), { id: 1, tag: 'a' }],
+  ['locations', ({ location }) => location.findPostcode('SB1 1AA'), { typeahead: 'SB1 1AA' }],
+  ['locations', ({ location }) => location.findPostcodeAt({ lat: 52, lng: -1 }), { lat: 52, lng: -1 }],
+  ['user', ({ user }) => user.engaged('7'), { engageid: '7' }],
+  ['session', ({ session }) => session.login({ yahoocodelogin: 'a' }), { yahoocodelogin: 'a' }],
+  ['image', ({ image }) => image.rotate(1, 90, 'message'), { id: 1, rotate: 90, bust }],
+  ['image', ({ image }) => image.rotate(1, 90, 'user'), { id: 1, rotate: 90, bust, user: true }],
+  [
+    'image',
+    ({ image }) => image.rotate(1, -90, 'story'),
+    { id: 1, rotate: -90, bust, story: 1, imgtype: 'Story' },
+  ],
+])('sends to /%s only the fields of the request', async (path, call, fields) => {
+  const { api, sent } = setUp({ id: 1, tag: 'a', suggestions: [], locations: [], export: {} })
+  await call(api)
+  const { method, url, ...rest } = sent[0] as { method: string; url: string }
+  expect([url.endsWith(`/api/${path}`), rest]).toEqual([true, fields])
+})
+
 it('does not take a signed-out answer for an empty list of job adverts', async () => {
   const { api } = setUp({ ret: 1, status: 'Not logged in' })
   await expect(api.job.fetch({ location: 'SB1 1AA' })).rejects.toThrow(MissingPayloadError)

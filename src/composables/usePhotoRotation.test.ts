@@ -10,7 +10,7 @@ it('sends one turn at a time, and then reloads that picture wherever it shows', 
   rotate.mockReset().mockReturnValue(answer)
   const photo = usePhotoRotation('story', () => ({ id: 1, address: '/large' }))
   const thumbnail = usePhotoRotation('story', () => ({ id: 1, address: '/small?w=9' }))
-  const otherKind = usePhotoRotation('group', () => ({ id: 1, address: '/logo' }))
+  const otherKind = usePhotoRotation('user', () => ({ id: 1, address: '/logo' }))
   const before = [photo.source.value, otherKind.source.value]
 
   const turned = Promise.all([photo.rotate('right'), photo.rotate('right')])

@@ -10,5 +10,4 @@ export interface UploadedImage {
 }
 
 /** What a picture belongs to. Each kind has ids of its own. */
-export type ImageKind =
-  'message' | 'user' | 'group' | 'communityevent' | 'volunteering' | 'story' | 'newsfeed'
+export type ImageKind = 'message' | 'user' | 'communityevent' | 'volunteering' | 'story'

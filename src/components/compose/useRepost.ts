@@ -42,7 +42,7 @@ export function useRepost() {
   async function openWizard(id: number) {
     // Everything that can fail comes before the drafts are touched.
     const post = await api.message.fetch({ id })
-    const places = post.location ? await api.location.typeahead(post.location.name) : []
+    const postcode = post.location && (await api.location.findPostcode(post.location.name))
     const type = post.type === 'Offer' ? 'Offer' : 'Wanted'
     const copy: Draft = {
       id,
@@ -57,7 +57,7 @@ export function useRepost() {
     compose.clearMessages()
     compose.setMessage(copy)
     compose.setAttachmentsForMessage({ id, attachments: post.attachments ?? [] })
-    if (post.location) compose.setPostcode(places[0] ?? null)
+    if (post.location) compose.setPostcode(postcode ?? null)
     compose.setGroup(communityOf(post))
     await router.push(WIZARDS[type].path)
     return true

@@ -15,8 +15,8 @@ const place = (id: number, name: string) => ({ id, name, lat: 52, lng: -1 })
 const home = place(1, 'SB1 1AA')
 /** What the server finds for a text. */
 const find = vi.fn()
-const nearest = vi.fn()
-const api = { location: { nearest } } as unknown as Api
+const findPostcodeAt = vi.fn()
+const api = { location: { findPostcodeAt } } as unknown as Api
 let pinia: ReturnType<typeof useFakeApi>
 
 enableAutoUnmount(afterEach)
@@ -29,7 +29,7 @@ beforeEach(() => {
     const data = { locations: await find() }
     return { data, status: 200, statusText: '', headers: {}, config }
   }
-  nearest.mockReset().mockResolvedValue(home)
+  findPostcodeAt.mockReset().mockResolvedValue(home)
 })
 
 async function setUp(props: { value?: string } = {}) {
@@ -128,8 +128,16 @@ it.each([
     'No way',
     () => vi.mocked(findPosition).mockRejectedValue(new PhoneError('No way')),
   ],
-  ['no postcode is near', "don't know a postcode near you", () => nearest.mockResolvedValue(undefined)],
-  ['the server fails', "couldn't find your postcode", () => nearest.mockRejectedValue(new Error('500'))],
+  [
+    'no postcode is near',
+    "don't know a postcode near you",
+    () => findPostcodeAt.mockResolvedValue(undefined),
+  ],
+  [
+    'the server fails',
+    "couldn't find your postcode",
+    () => findPostcodeAt.mockRejectedValue(new Error('500')),
+  ],
 ])('says so when %s, and can be asked again', async (_, message, fail) => {
   vi.mocked(findPosition).mockResolvedValue({ lat: 52, lng: -1 })
   fail()
