@@ -1,7 +1,7 @@
 import type { Time } from '@/records/common'
 
-/** Orders the server's times, earliest and absent ones first. They sort as plain text, without the slow locale rules. */
-export function compareTimes(a: Time | null | undefined, b: Time | null | undefined) {
-  const [first, second] = [a ?? '', b ?? '']
-  return Number(first > second) - Number(first < second)
-}
+/** One of the server's times in milliseconds, for sorting and comparing; 0 for an absent one. */
+export const timeOf = (time: Time | null | undefined) => Date.parse(time ?? '') || 0
+
+/** Orders the server's times, earliest and absent ones first. */
+export const compareTimes = (a: Time | null | undefined, b: Time | null | undefined) => timeOf(a) - timeOf(b)

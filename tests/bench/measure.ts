@@ -9,6 +9,8 @@ export const SCALE = 500
 export const FRAMES = 1000
 
 const QUIET_MS = 2000
+const MIN_SCROLLED = 10_000
+const MIN_CARDS = 20
 
 /** Prints a figure. One above its limit fails the test, which still goes on to its other figures. */
 export function report(what: string, value: number, unit: string, limit: number) {
@@ -74,18 +76,21 @@ export async function keystrokeTime(field: Locator, text: string) {
 }
 
 /** Scrolls at the pace of a flicking thumb; resolves to how many frames took more than 50 ms. */
-export function countSlowFrames(page: Page, { card, upwards }: { card: string; upwards?: boolean }) {
-  return page
+export async function countSlowFrames(page: Page, { card, upwards }: { card: string; upwards?: boolean }) {
+  const { slow, moved, cards } = await page
     .locator(card)
     .first()
     .evaluate(
-      async (first, { frames, step }) => {
+      async (first, { card, frames, step }) => {
         const scrolls = (element: Element) =>
           element.scrollHeight > element.clientHeight &&
           /auto|scroll/.test(getComputedStyle(element).overflowY)
         let box = first.parentElement
         while (box && !scrolls(box)) box = box.parentElement
         const scroller = box ?? window
+        const position = () => box?.scrollTop ?? scrollY
+        const start = position()
+        const seen = new Set<Element>()
 
         let slow = 0
         const observer = new PerformanceObserver((list) => (slow += list.getEntries().length))
@@ -93,12 +98,17 @@ export function countSlowFrames(page: Page, { card, upwards }: { card: string; u
         for (let frame = 0; frame < frames; frame++) {
           scroller.scrollBy({ top: step, behavior: 'instant' })
           await new Promise(requestAnimationFrame)
+          if (frame % 20 === 0) for (const drawn of document.querySelectorAll(card)) seen.add(drawn)
         }
         observer.disconnect()
-        return slow
+        return { slow, moved: Math.abs(position() - start), cards: seen.size }
       },
-      { frames: FRAMES, step: upwards ? -60 : 60 },
+      { card, frames: FRAMES, step: upwards ? -60 : 60 },
     )
+  // A list that stands still or draws nothing has no slow frames either.
+  expect(moved, 'pixels scrolled').toBeGreaterThan(MIN_SCROLLED)
+  expect(cards, 'cards drawn while scrolling').toBeGreaterThan(MIN_CARDS)
+  return slow
 }
 
 /** The size of the script heap after a garbage collection. */

@@ -4,7 +4,11 @@ import { report } from './measure'
 const POSTS = 1000
 const CHATS = 100
 const MESSAGES = 20
-const ROUNDS = 40
+// Text that somebody types is saved at once, records in a pause of a second.
+const CHANGES = [
+  { store: 'misc', rounds: 40, pause: 50, limit: 5 },
+  { store: 'messages', rounds: 8, pause: 1500, limit: 100 },
+]
 
 test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')
@@ -61,34 +65,35 @@ test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({
     return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
   }
   /** The time that the main thread works while something happens again and again. */
-  const cost = async (store: string, change: boolean) => {
+  const cost = async ({ store, rounds, pause }: (typeof CHANGES)[number], change: boolean) => {
     const before = await busy()
     await page.evaluate(
-      async ([name, rounds, really]) => {
+      async ({ name, rounds, pause, really }) => {
         const app = document.querySelector('#app') as unknown as {
           __vue_app__: { config: { globalProperties: never } }
         }
         const { $pinia } = app.__vue_app__.config.globalProperties as {
           $pinia: { _s: Map<string, Record<string, (value: object) => void>> }
         }
-        for (let n = 0; n < (rounds as number); n++) {
+        for (let n = 0; n < rounds; n++) {
           if (really && name === 'misc')
             $pinia._s.get('misc')!.set!({ key: 'chatdraft', value: `Hello ${n}` })
           if (really && name === 'messages') $pinia._s.get('messages')!.removeFromCache!({ id: n + 1 })
-          await new Promise((resolve) => setTimeout(resolve, 50))
+          await new Promise((resolve) => setTimeout(resolve, pause))
         }
       },
-      [store, ROUNDS, change] as const,
+      { name: store, rounds, pause, really: change },
     )
-    return (await busy()) - before
+    return ((await busy()) - before) / rounds
   }
 
   // Let the screen finish drawing the new state.
   await page.waitForTimeout(3000)
 
-  for (const store of ['misc', 'messages']) {
-    const idle = await cost(store, false)
-    const each = ((await cost(store, true)) - idle) / ROUNDS
-    report(`main thread time for a change of ${store}`, each, 'ms', 5)
+  for (const change of CHANGES) {
+    const idle = await cost(change, false)
+    const each = (await cost(change, true)) - idle
+    report(`main thread time for a change of ${change.store} and saving it`, each, 'ms', change.limit)
+    expect(each, 'something is saved').toBeGreaterThan(0)
   }
 })

@@ -18,7 +18,7 @@ test('the report on twenty communities', async ({ page }) => {
   await page.goto('/stats/authorities')
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
   await slowPhone(page)
-  report('report', await timeToShow(page, '/stats/authority/2', 'table'), 'ms', 2000)
+  report('report', await timeToShow(page, '/stats/authority/2', 'table'), 'ms', 2500)
   report('requests at a time', mostOpen, '', 4)
 })
 

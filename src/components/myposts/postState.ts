@@ -1,4 +1,5 @@
 import type { Message, Outcome } from '@/records/message'
+import { compareTimes } from '@/utils/compareTimes'
 
 export const hasOutcome = ({ outcomes }: Message, outcome: Outcome['outcome']) =>
   !!outcomes?.some((entry) => entry.outcome === outcome)
@@ -37,5 +38,5 @@ export function postSort(a: Message, b: Message) {
     if (a.lastdate && b.lastdate) return post.lastdate!
     return a.groups?.length && b.groups?.length ? post.groups![0]!.arrival : post.arrival
   }
-  return Number(!!b.promised) - Number(!!a.promised) || Date.parse(dateOf(b)) - Date.parse(dateOf(a)) || 0
+  return Number(!!b.promised) - Number(!!a.promised) || compareTimes(dateOf(b), dateOf(a))
 }

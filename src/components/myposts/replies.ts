@@ -1,5 +1,6 @@
 import type { Message, Reply } from '@/records/message'
 import type { User } from '@/records/user'
+import { compareTimes } from '@/utils/compareTimes'
 
 export type KnownReply = Reply & { user: User }
 
@@ -16,7 +17,7 @@ export const repliersOf = (message: Message): User[] => [
 export function sortedReplies(message: Message, unseenIn: (chatid: number) => number): KnownReply[] {
   const byChat = new Map(knownReplies(message).map((reply) => [reply.chatid, reply]))
   return [...byChat.values()].sort(
-    (a, b) => unseenIn(b.chatid) - unseenIn(a.chatid) || Date.parse(b.lastdate) - Date.parse(a.lastdate),
+    (a, b) => unseenIn(b.chatid) - unseenIn(a.chatid) || compareTimes(b.lastdate, a.lastdate),
   )
 }
 

@@ -2,7 +2,7 @@ import { isOutcomeUnknown, MissingPayloadError, OutcomeUnknownError } from '@/ap
 import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
 import { useMe } from '@/composables/useMe'
 import type { Happening } from '@/records/happening'
-import { refreshAfterChange } from '@/store/cache'
+import { logFailure } from '@/utils/logFailure'
 import { isComplete } from '../dates/dateRows'
 import type { HappeningKind } from '../kinds'
 import { draftOf, textsOf, type Draft } from './draft'
@@ -80,7 +80,7 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
       sent = texts
       id = await store.add(texts)
       await saveParts(id, draft, {})
-      await refreshAfterChange(store.fetch({ id }))
+      await store.reread(id).catch(logFailure('New record not shown yet'))
     }
     isFinished = true
   }

@@ -1,4 +1,5 @@
 import type { Member } from '@/records/member'
+import { compareTimes } from '@/utils/compareTimes'
 import { dayjs } from '@/utils/dates'
 import { emailOf } from '@/utils/members'
 import { commonRun } from './commonRun'
@@ -15,7 +16,7 @@ const isAlike = (one?: string, other?: string) => !!one && !!other && commonRun(
 
 /** How alike two accounts are that were used on one device. The one that was active last comes first. */
 export function comparePair(member: Member, relatedto: Member) {
-  const isLater = Date.parse(member.lastaccess ?? '') > Date.parse(relatedto.lastaccess ?? '')
+  const isLater = compareTimes(member.lastaccess, relatedto.lastaccess) > 0
   const [user1, user2] = isLater ? [member, relatedto] : [relatedto, member]
 
   const activeSameDay =

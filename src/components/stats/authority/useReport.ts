@@ -1,4 +1,3 @@
-import { refDebounced } from '@vueuse/core'
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { useLoad } from '@/composables/useLoad'
@@ -10,7 +9,6 @@ import { lastTwelveMonths, periodOf, type Months } from './months'
 import { buildReport, communityOf, takesPart, type Community } from './report'
 
 const PARALLEL_REQUESTS = 4
-const SHOW_DELAY_MS = 30
 
 /** Fetches the figures of an authority's communities and adds them up. Leaving or reloading ends the run. */
 export function useReport(authority: () => Authority | undefined) {
@@ -20,11 +18,9 @@ export function useReport(authority: () => Authority | undefined) {
   const reloads = ref(0)
   /** The communities that have answered, each at its place in the authority's list. */
   const answered = shallowRef<Community[]>([])
-  // Answers are shown a moment later and together, so that drawing them doesn't hold up the next requests.
-  const shown = refDebounced(answered, SHOW_DELAY_MS, { maxWait: 10 * SHOW_DELAY_MS })
-  const progress = computed(() => shown.value.filter(Boolean).length)
+  const progress = computed(() => answered.value.filter(Boolean).length)
   /** Those that take part, as far as that is known yet. */
-  const communities = computed(() => shown.value.filter(takesPart))
+  const communities = computed(() => answered.value.filter(takesPart))
 
   async function fetchData(groups: Authority['groups'], months: Months) {
     const run = runs.next()

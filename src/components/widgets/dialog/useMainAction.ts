@@ -17,14 +17,16 @@ export function useMainAction(
   { visible, busy, close }: Pick<Dialog, 'visible' | 'busy' | 'close'>,
   main: MainAction,
 ) {
-  const form = useForm(() => main.action?.(), { invalidText: main.invalidText, describeFailure })
+  let result: unknown
+  const action = async () => (result = await main.action?.())
+  const form = useForm(action, { invalidText: main.invalidText, describeFailure })
 
   async function submit() {
     if (busy.value || !visible.value || main.disabled) return
     busy.value = true
     const succeeded = await form.submit()
     busy.value = false
-    if (succeeded) return close(true)
+    if (succeeded && result !== 'stay open') return close(true)
     if (visible.value) return
     // It was dismissed while the action ran, and can't show the failure any more.
     if (form.failure.value) showToast({ title: 'Sorry', text: form.failure.value, variant: 'danger' })
