@@ -2,6 +2,8 @@ import { defineStore } from 'pinia'
 import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
 import type { Address, PostalAddress } from '@/records/address'
 import { LatestRequest } from './LatestRequest'
+import { sendChange } from './sendChange'
+import { sendNew } from './sendNew'
 
 interface AddressState {
   /** The address book, in the server's order. */
@@ -33,18 +35,33 @@ export const useAddressStore = defineStore('address', {
       })
     },
 
+    /** Resolves to the new address's id, and selects it. */
     add(address: NewAddress): Promise<number> {
-      return this.$api.address.add(address)
+      const known = new Set(this.list.map(({ id }) => id))
+      const line = this.properties.find(({ id }) => id === address.pafid)?.singleline ?? ''
+      return sendNew(address, () => this.$api.address.add(address), {
+        apply: (id) => {
+          this.list = [...this.list, { ...address, id, singleline: line, multiline: line }]
+          this.select(id)
+        },
+        reread: this.fetch,
+        find: () => {
+          const added = this.list.find(({ id }) => !known.has(id))
+          if (added) this.select(added.id)
+          return added?.id
+        },
+      })
     },
 
     async update(changes: AddressChanges) {
-      await this.$api.address.patch(changes)
-      this.list = this.list.map((one) => (one.id === changes.id ? { ...one, ...changes } : one))
+      const apply = () =>
+        (this.list = this.list.map((one) => (one.id === changes.id ? { ...one, ...changes } : one)))
+      await sendChange(this.$api.address.patch(changes), { apply, reread: this.fetch })
     },
 
     async delete({ id }: { id: number }) {
-      await this.$api.address.del(id)
-      this.list = this.list.filter((one) => one.id !== id)
+      const apply = () => (this.list = this.list.filter((one) => one.id !== id))
+      await sendChange(this.$api.address.del(id), { apply, reread: this.fetch })
     },
 
     select(id: number | null) {

@@ -80,20 +80,19 @@ it('leaves a message in the queue when the server refuses to approve it', async 
 it('counts a message as sent even if the chat cannot be read again', async () => {
   const store = useChatMessagesStore()
   fetch.mockRejectedValueOnce(new Error('Offline'))
-  await store.send({ roomid: 1, message: 'Hello' })
+  send.mockResolvedValueOnce({ id: 7 })
+  expect(await store.send({ roomid: 1, message: 'Hello' })).toBe(7)
   send.mockRejectedValueOnce(new Error('You are banned'))
   await expect(store.send({ roomid: 1, message: 'Hello' })).rejects.toThrow('You are banned')
 })
 
-it.each([
-  [false, [1, 2, 3, 4]],
-  [true, [2, 4]],
-])('reads the queue again, dropping what colleagues have decided: %s', async (dropDecided, left) => {
+it('reads the queue again, and tells what colleagues have decided', async () => {
   const store = useChatMessagesStore()
   fetch.mockResolvedValueOnce(page(1, 3, 2, 1))
   await store.fetchQueue({})
   // The server's pages are shorter than was asked for.
   fetch.mockResolvedValueOnce(page(4, 4)).mockResolvedValueOnce(page(2, 2)).mockResolvedValueOnce(page(2))
-  await store.refetchQueue({ dropDecided })
-  expect(idsOf(null)).toEqual(left)
+  const decided = await store.refetchQueue()
+  expect(decided.map(({ id }) => id)).toEqual([1, 3])
+  expect(idsOf(null)).toEqual([1, 2, 3, 4])
 })

@@ -4,9 +4,12 @@ import type { ChatMessage, ReviewItem } from '@/records/chat'
 import type { Context, Page } from '@/records/common'
 import type { User } from '@/records/user'
 import { compareTimes } from '@/utils/compareTimes'
+import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, refreshAfterChange, pageOf, type Cache } from './cache'
+import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { savedChats, useChatsStore } from './chats'
+import { sendChange } from './sendChange'
+import { sendNew } from './sendNew'
 
 /** Null stands for the queue of messages that wait for a moderator. */
 type ChatId = number | string | null
@@ -79,8 +82,8 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       return this.fetch({ chatid: null, ...query }) as Promise<Page<ReviewItem>>
     },
 
-    /** Reads the cached part of the queue again. With `dropDecided`, what no longer waits leaves the cache. */
-    async refetchQueue({ dropDecided = false } = {}) {
+    /** Reads the cached part of the queue again. Resolves to the messages that no longer wait there. */
+    async refetchQueue(): Promise<ChatMessage[]> {
       const began = reviewed.now()
       let missing = this.getMessages(null)
       const limit = missing.length + NEW_ARRIVALS
@@ -91,66 +94,80 @@ export const useChatMessagesStore = defineStore('chatmessages', {
         const readBackTo = page.records.at(-1)?.date
         context = missing.some(({ date }) => !readBackTo || date <= readBackTo) ? page.context : null
       } while (context)
-      if (dropDecided) reviewed.present(missing, began).forEach(({ id }) => this.drop({ id, chatid: null }))
+      return reviewed.present(missing, began)
     },
 
     /** After a change to a post: reads a chat's newest messages again, with the posts that they are about. */
-    refetch({ chatid }: { chatid: number }) {
-      return refreshAfterChange(this.fetch({ chatid, limit: REFETCH_LIMIT }))
+    async refetch({ chatid }: { chatid: number }) {
+      await this.fetch({ chatid, limit: REFETCH_LIMIT }).catch(logFailure('Change not shown yet'))
     },
 
-    async send(message: NewChatMessage) {
-      await this.$api.chat.send(message)
-      await refreshAfterChange(this.fetch({ chatid: message.roomid }))
+    /** Resolves to the new message's id. */
+    async send(message: NewChatMessage): Promise<number> {
+      const reread = () => this.fetch({ chatid: message.roomid })
+      return (await sendChange(this.$api.chat.send(message), { reread })).id
     },
 
     async nudge({ roomid }: { roomid: number }) {
-      await this.$api.chat.nudge(roomid)
-      await refreshAfterChange(this.fetch({ chatid: roomid }))
+      const newest = this.getMessages(roomid).at(-1)?.id ?? 0
+      const me = useAuthStore().user?.id
+      await sendNew<unknown>({ nudge: roomid }, () => this.$api.chat.nudge(roomid), {
+        reread: () => this.fetch({ chatid: roomid }),
+        find: () =>
+          this.getMessages(roomid).find(
+            ({ id, type, userid }) => id > newest && type === 'Nudge' && userid === me,
+          ),
+      })
     },
 
     async rsvp({ id, roomid, value }: { id: number; roomid: number; value: 0 | 1 }) {
-      await this.$api.chat.rsvp(roomid, id, value)
-      const message = this.messages[roomid]?.[id]
-      if (message) message.replyexpected = value
+      const apply = () => {
+        const message = this.messages[roomid]?.[id]
+        if (message) message.replyexpected = value
+      }
+      const reread = () => this.fetch({ chatid: roomid })
+      await sendChange(this.$api.chat.rsvp(roomid, id, value), { apply, reread })
     },
 
     async hold({ id, chatid }: Reviewed) {
-      await this.$api.chat.hold(id)
       const me = useAuthStore().user!
       const held = { id: me.id, name: me.displayname, timestamp: new Date().toISOString() }
-      this.keepHolder({ id, chatid }, held)
+      await this.review(id, this.$api.chat.hold(id), () => this.keepHolder({ id, chatid }, held))
     },
 
     async release({ id, chatid }: Reviewed) {
-      await this.$api.chat.release(id)
-      this.keepHolder({ id, chatid }, null)
+      await this.review(id, this.$api.chat.release(id), () => this.keepHolder({ id, chatid }, null))
     },
 
     // Only the server knows the new text.
     async redact({ id }: Reviewed) {
-      await this.$api.chat.redact(id)
-      reviewed.add(id)
-      await refreshAfterChange(this.refetchQueue())
+      await this.review(id, this.$api.chat.redact(id))
     },
 
     async approve({ id, chatid }: Reviewed) {
-      await this.$api.chat.approve(id)
-      this.drop({ id, chatid })
+      await this.review(id, this.$api.chat.approve(id), () => this.drop({ id, chatid }))
     },
 
     async reject({ id, chatid }: Reviewed) {
-      await this.$api.chat.reject(id)
-      this.drop({ id, chatid })
+      await this.review(id, this.$api.chat.reject(id), () => this.drop({ id, chatid }))
     },
 
     async whitelist({ id, chatid }: Reviewed) {
-      await this.$api.chat.whitelist(id)
-      this.drop({ id, chatid })
+      await this.review(id, this.$api.chat.whitelist(id), () => this.drop({ id, chatid }))
+    },
+
+    /** Sends a decision about a message of the queue. Without `apply`, the queue is read again to show it. */
+    async review(id: number, request: Promise<unknown>, apply?: () => void) {
+      const reread = async () => {
+        // Pages that are on their way show the message as it was.
+        reviewed.add(id)
+        const decided = await this.refetchQueue()
+        if (decided.some((message) => message.id === id)) this.drop({ id, chatid: null })
+      }
+      await sendChange(request, { apply, reread, isComplete: !!apply })
     },
 
     keepHolder({ id, chatid }: Reviewed, held: ReviewItem['held']) {
-      // Pages that are on their way show the message as it was.
       reviewed.add(id)
       const message = this.messages[String(chatid)]?.[id] as ReviewItem | undefined
       if (message) message.held = held

@@ -1,16 +1,19 @@
 import { defineStore } from 'pinia'
 import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
-import { isRefusal } from '@/api/errors'
+import { isOutcomeUnknown, isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { compareTimes } from '@/utils/compareTimes'
+import { logFailure } from '@/utils/logFailure'
 import { newest } from './newest'
 import { idOf } from '@/utils/parties'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, refreshAfterChange, type Cache } from './cache'
+import { StaleIds, keep, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { useMiscStore } from './misc'
 import { poll } from './poll'
 import { usePopupChatsStore } from './popupchats'
+import { sendChange } from './sendChange'
+import { sendReport } from './sendReport'
 
 interface ChatsState {
   list: Cache<ChatRoom>
@@ -22,6 +25,9 @@ interface ChatsState {
   /** The ids that the last search found. */
   found: number[]
 }
+
+/** Lists all chats, where the server's listing otherwise leaves out the old ones. */
+export const FIRST_DAY = '11 September 2009'
 
 const PAUSE = 30_000
 const RETAIN_COUNT = 100
@@ -134,8 +140,12 @@ export const useChatsStore = defineStore('chats', {
     },
 
     async markSeen({ id }: { id: number }) {
-      await this.$api.chat.markSeen(id)
-      this.noteRead(id)
+      const apply = () => this.noteRead(id)
+      await sendChange(this.$api.chat.markSeen(id), {
+        apply,
+        reread: () => this.reread(id),
+        isComplete: true,
+      })
     },
 
     noteRead(id: number) {
@@ -152,9 +162,13 @@ export const useChatsStore = defineStore('chats', {
 
     /** Makes a chat's messages new again from the one that follows `msgid` on. */
     async markUnseen({ chatid, msgid }: { chatid: number; msgid?: number | null }) {
-      await this.$api.chat.markSeen(chatid, msgid, true)
-      edits.add(chatid)
-      await refreshAfterChange(Promise.all([this.fetch({ id: chatid }), this.fetchUnseenCount()]))
+      await sendChange(this.$api.chat.markSeen(chatid, msgid, true), { reread: () => this.reread(chatid) })
+    },
+
+    /** Shows a chat as it now is, and how much is unread. */
+    reread(id: number) {
+      edits.add(id)
+      return Promise.all([this.fetch({ id }), this.fetchUnseenCount()])
     },
 
     openChatToUser({ userid, chattype }: { userid: number; chattype?: ChatType | null }) {
@@ -168,18 +182,33 @@ export const useChatsStore = defineStore('chats', {
 
     async openChat(partner: ChatPartner): Promise<number> {
       const id = await this.$api.chat.openChat(partner)
-      await this.fetch({ id })
+      // It is open; whatever shows it reads it again.
+      await this.fetch({ id }).catch(logFailure('Chat not shown yet'))
       return id
     },
 
-    async hide({ id }: { id: number }) {
-      await this.$api.chat.hideChat(id)
-      this.drop(id)
+    hide({ id }: { id: number }) {
+      return this.leave(id, this.$api.chat.hideChat(id))
     },
 
-    async block({ id }: { id: number }) {
-      await this.$api.chat.blockChat(id)
-      this.drop(id)
+    block({ id }: { id: number }) {
+      return this.leave(id, this.$api.chat.blockChat(id))
+    },
+
+    /** Sends a change after which a chat is no longer listed. It can still be read. */
+    async leave(id: number, request: Promise<unknown>) {
+      const reread = async () => {
+        const chats = await this.$api.chat.listChats({
+          chattypes: chatTypes(),
+          summary: true,
+          age: FIRST_DAY,
+        })
+        if (!chats.some((chat) => chat.id === id)) this.drop(id)
+      }
+      const apply = () => this.drop(id)
+      await sendChange(request, { apply, reread, isComplete: true }).catch((error) => {
+        if (this.list[id] || !isOutcomeUnknown(error)) throw error
+      })
     },
 
     /** Takes a chat out of the list, the unread count and the pop-ups. */
@@ -190,7 +219,7 @@ export const useChatsStore = defineStore('chats', {
     },
 
     async referToSupport({ id }: { id: number }) {
-      await this.$api.chat.referToSupport(id)
+      await sendReport(this.$api.chat.referToSupport(id))
     },
 
     async typing({ chatid }: { chatid: number }) {

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { APIError, MissingPayloadError } from '@/api/errors'
+import { APIError, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
 import type { NewsItem } from '@/records/newsfeed'
+import type { Me } from '@/records/user'
+import { useAuthStore } from './auth'
 import { useNewsfeedStore } from './newsfeed'
 import { later, useFakeApi } from '@/testing/stores'
 
@@ -18,6 +20,7 @@ beforeEach(() => {
   vi.resetAllMocks()
   seen.mockResolvedValue(undefined)
   useFakeApi({ news: { fetchFeed, fetch, send, seen, love: async () => {}, count: async () => 0 } })
+  useAuthStore().user = { id: 5, displayname: 'Mo' } as Me
 })
 
 it('holds replies at any depth, and the authors of threads and replies', async () => {
@@ -55,12 +58,34 @@ it('resolves to a new thread, and puts a reply into its thread', async () => {
   expect(store.get(2)?.replies).toHaveLength(1)
 })
 
-it('does not report a message as unsent when only its thread cannot be shown', async () => {
+it('shows what was sent, also while its thread cannot be read', async () => {
   const store = useNewsfeedStore()
+  store.keepItems([item(1, { replies: [item(2, { threadhead: 1, replyto: 1 })] })])
   send.mockResolvedValueOnce(3)
   fetch.mockRejectedValueOnce(new Error('Offline'))
-  await expect(store.send({ message: 'Hello' })).resolves.toBeUndefined()
+  expect(await store.send({ message: 'Hello', replyto: 2, threadhead: 1 })).toMatchObject({
+    message: 'Hello',
+  })
+  expect(store.get(2)?.replies).toMatchObject([{ id: 3, userid: 5 }])
 })
+
+it.each([
+  ['in the answer to a new request', [], 1],
+  ['only when it is sent again', [new Error('Offline')], 2],
+])(
+  'does not send a thread twice when the first answer is lost, and it is found %s',
+  async (_, lost, tries) => {
+    const store = useNewsfeedStore()
+    store.keepItems([item(1, { userid: 5, message: 'Hello' })])
+    send.mockRejectedValueOnce(new OutcomeUnknownError(''))
+    for (const error of lost) fetchFeed.mockRejectedValueOnce(error)
+    fetchFeed.mockResolvedValue({ newsfeeds: [item(4, { userid: 5, message: 'Hello' }), item(3)] })
+    let thread: NewsItem | undefined
+    for (let n = 0; n < tries; n++) thread = await store.send({ message: 'Hello' }).catch(() => undefined)
+    expect(thread?.id).toBe(4)
+    expect(send).toHaveBeenCalledOnce()
+  },
+)
 
 it('drops an item only when the server refuses it', async () => {
   const store = useNewsfeedStore()

@@ -5,7 +5,11 @@ import type { Page } from '@/records/common'
 import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
 import { logFailure } from '@/utils/logFailure'
-import { keep, refreshAfterChange, pageOf, StaleIds, type Cache } from './cache'
+import { useAuthStore } from './auth'
+import { keep, pageOf, StaleIds, type Cache } from './cache'
+import { sendChange } from './sendChange'
+import { sendNew } from './sendNew'
+import { sendReport } from './sendReport'
 
 interface NewsfeedState {
   /** Threads and replies alike. */
@@ -24,7 +28,12 @@ interface InThread {
 // An answer that was requested before a change must not undo it.
 const changed = new StaleIds()
 
+export const authorIdOf = ({ userid, user }: NewsItem) => Number(userid ?? user?.id) || undefined
+
 const withReplies = (item: NewsItem): NewsItem[] => [item, ...(item.replies ?? []).flatMap(withReplies)]
+
+const isOutdated = (item: NewsItem, began: number) =>
+  withReplies(item).some(({ id }) => changed.since(began, id))
 
 export const useNewsfeedStore = defineStore('newsfeed', {
   state: (): NewsfeedState => ({ list: {}, users: {}, area: undefined, count: 0 }),
@@ -40,9 +49,10 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
   actions: {
     async fetchFeed({ context, distance }: FeedQuery): Promise<Page<NewsItem>> {
+      const began = changed.now()
       const answer = await this.$api.news.fetchFeed({ context, distance })
       const page = pageOf(answer.newsfeeds, answer.context, context)
-      this.keepItems(page.records)
+      this.keepItems(page.records.filter((item) => !isOutdated(item, began)))
       keep(this.users, Object.values(answer.users ?? {}))
       const [newest] = page.records
       if (!context && newest) this.seen(newest).catch(logFailure('Newsfeed not marked as seen'))
@@ -51,19 +61,19 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
     /** Nothing up to this thread counts as new any more. */
     async seen({ id }: { id: number }) {
-      await this.$api.news.seen(id)
-      await this.fetchCount()
+      await sendChange(this.$api.news.seen(id), { apply: () => (this.count = 0), reread: this.fetchCount })
     },
 
     async fetch(query: { id: number; lovelist?: boolean }): Promise<NewsItem | undefined> {
       const began = changed.now()
       try {
         const item = await this.$api.news.fetch(query)
-        if (withReplies(item).some(({ id }) => changed.since(began, id))) return await this.fetch(query)
+        if (isOutdated(item, began)) return await this.fetch(query)
         this.keepItems([item])
       } catch (error) {
         if (!isRefusal(error)) throw error
-        this.drop(query.id)
+        changed.add(query.id)
+        delete this.list[query.id]
       }
       return this.list[query.id]
     },
@@ -86,28 +96,93 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       this.count = await this.$api.news.count()
     },
 
-    /** Resolves to the new item, unless it could not be read back. */
+    /** Resolves to the new item, unless it has gone again already. */
     async send(news: NewNews): Promise<NewsItem | undefined> {
-      const id = await this.$api.news.send(news).catch((error) => {
-        // Without an answer the reply may have gone through, which its thread will show.
-        if (news.threadhead && !isRefusal(error)) void this.show(news.threadhead)
-        throw error
+      const { message, replyto } = news
+      let { threadhead } = news
+      const id = await sendNew(news, () => this.$api.news.send(news), {
+        apply: (id) => {
+          threadhead ??= id
+          this.showSent({ id, message, replyto, threadhead })
+        },
+        reread: () => (threadhead ? this.reread(threadhead) : this.fetchFeed({ distance: this.area ?? 0 })),
+        find: this.findSent(
+          (item) => item.message?.trim() === message.trim() && Number(item.replyto ?? 0) === (replyto ?? 0),
+        ),
       })
-      if (news.replyto) changed.add(news.replyto)
-      await this.show(news.threadhead ?? id)
       return this.list[id]
     },
 
+    async referto({ id, type }: { id: number; type: ReferTo }) {
+      const shownAs = `ReferTo${type === 'Recived' ? 'Received' : type}`
+      await sendNew<unknown>({ id, type }, () => this.$api.news.referto(id, type), {
+        reread: () => this.reread(id),
+        find: this.findSent((item) => item.type === shownAs && Number(item.threadhead) === id),
+      })
+    },
+
+    /** Returns a function that finds an item of one's own that has come since. */
+    findSent(isSame: (item: NewsItem) => boolean) {
+      const newest = Math.max(0, ...Object.values(this.list).map(({ id }) => id))
+      const me = useAuthStore().user?.id
+      return () =>
+        Object.values(this.list).find((item) => item.id > newest && authorIdOf(item) === me && isSame(item))
+          ?.id
+    },
+
+    showSent(sent: Pick<NewsItem, 'id' | 'message' | 'replyto' | 'threadhead'>) {
+      const me = useAuthStore().user!
+      const item = { ...sent, type: 'Message', userid: me.id, added: new Date().toISOString(), visible: true }
+      this.users[me.id] ??= me
+      this.keepItems([item])
+      const parent = sent.replyto && this.list[sent.replyto]
+      if (parent) this.update(parent.id, { replies: [...(parent.replies ?? []), item] })
+    },
+
     async edit({ id, message, threadhead }: InThread & { message: string }) {
-      await this.$api.news.edit(id, message)
-      this.update(id, { message })
-      await this.show(threadhead)
+      await this.change(id, this.$api.news.edit(id, message), { message }, { threadhead })
     },
 
     async delete({ id, threadhead }: InThread) {
-      await this.$api.news.del(id)
-      this.update(id, { deleted: true, visible: false })
-      if (id !== Number(threadhead)) await this.show(threadhead)
+      const isComplete = id === Number(threadhead)
+      const changes = { deleted: true, visible: false }
+      await this.change(id, this.$api.news.del(id), changes, { threadhead, isComplete })
+    },
+
+    async love({ id }: { id: number }) {
+      await this.change(id, this.$api.news.love(id), this.withLove(id, true), { isComplete: true })
+    },
+
+    async unlove({ id }: { id: number }) {
+      await this.change(id, this.$api.news.unlove(id), this.withLove(id, false), { isComplete: true })
+    },
+
+    withLove(id: number, loved: boolean): Partial<NewsItem> {
+      const { loves = 0, loved: before } = this.list[id] ?? {}
+      return { loved, loves: loves + Number(loved) - Number(!!before) }
+    },
+
+    async unfollow({ id }: { id: number }) {
+      await this.change(id, this.$api.news.unfollow(id), { unfollowed: true }, { isComplete: true })
+    },
+
+    async unhide({ id }: { id: number }) {
+      await this.change(id, this.$api.news.unhide(id), { hidden: false })
+    },
+
+    async report({ id, reason }: { id: number; reason: string }) {
+      await sendReport(this.$api.news.report(id, reason))
+    },
+
+    /** Sends a change that shows in the item itself. */
+    async change(
+      id: number,
+      request: Promise<unknown>,
+      changes: Partial<NewsItem>,
+      { threadhead = id, isComplete = false }: { threadhead?: number | string; isComplete?: boolean } = {},
+    ) {
+      const apply = () => this.update(id, changes)
+      await sendChange(request, { apply, reread: () => this.reread(threadhead), isComplete })
     },
 
     update(id: number, changes: Partial<NewsItem>) {
@@ -117,49 +192,11 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       this.list[id] = { ...item, ...changes }
     },
 
-    drop(id: number) {
-      delete this.list[id]
-    },
-
-    async love({ id }: { id: number }) {
-      await this.$api.news.love(id)
-      this.setLoved(id, true)
-    },
-
-    async unlove({ id }: { id: number }) {
-      await this.$api.news.unlove(id)
-      this.setLoved(id, false)
-    },
-
-    setLoved(id: number, loved: boolean) {
-      const item = this.list[id]
-      if (item && !!item.loved !== loved)
-        this.update(id, { loved, loves: (item.loves ?? 0) + (loved ? 1 : -1) })
-    },
-
-    async unfollow({ id }: { id: number }) {
-      await this.$api.news.unfollow(id)
-      this.update(id, { unfollowed: true })
-    },
-
-    async unhide({ id }: { id: number }) {
-      await this.$api.news.unhide(id)
-      this.update(id, { hidden: false })
-      await this.show(id)
-    },
-
-    async referto({ id, type }: { id: number; type: ReferTo }) {
-      await this.$api.news.referto(id, type)
-      await this.show(id)
-    },
-
-    async report({ id, reason }: { id: number; reason: string }) {
-      await this.$api.news.report(id, reason)
-    },
-
-    /** Shows a thread as it now is. */
-    show(threadhead: number | string) {
-      return refreshAfterChange(this.fetch({ id: Number(threadhead) }))
+    /** Shows a thread or a reply as it now is. */
+    reread(id: number | string) {
+      // Answers that are on their way show it as it was.
+      changed.add(Number(id))
+      return this.fetch({ id: Number(id) })
     },
   },
 })

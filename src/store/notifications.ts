@@ -3,6 +3,7 @@ import type { Context, Page } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
 import { keep, pageOf, RequestCounter, type Cache } from './cache'
 import { poll } from './poll'
+import { sendChange } from './sendChange'
 
 interface NotificationsState {
   list: Cache<Notification>
@@ -46,19 +47,26 @@ export const useNotificationsStore = defineStore('notifications', {
     },
 
     async seen({ id }: { id: number }) {
-      await this.$api.notification.seen(id)
-      const notification = this.list[id]
-      if (!notification || notification.seen) return
-      notification.seen = true
-      counts.next()
-      this.unreadCount = Math.max(0, this.unreadCount - 1)
+      const apply = () => {
+        const notification = this.list[id]
+        if (notification && !notification.seen) this.noteSeen([notification], this.unreadCount - 1)
+      }
+      await sendChange(this.$api.notification.seen(id), { apply, reread: this.reread, isComplete: true })
     },
 
     async allSeen() {
-      await this.$api.notification.allSeen()
-      for (const notification of Object.values(this.list)) notification.seen = true
+      const apply = () => this.noteSeen(Object.values(this.list), 0)
+      await sendChange(this.$api.notification.allSeen(), { apply, reread: this.reread, isComplete: true })
+    },
+
+    noteSeen(notifications: Notification[], left: number) {
+      for (const notification of notifications) notification.seen = true
       counts.next()
-      this.unreadCount = 0
+      this.unreadCount = Math.max(0, left)
+    },
+
+    reread() {
+      return Promise.all([this.count(), this.fetchPage({})])
     },
   },
 })

@@ -4,7 +4,7 @@ import { logFailure } from '@/utils/logFailure'
 import { showToast } from '@/utils/toasts'
 import { storeResets } from '.'
 
-interface Effects<Result> {
+export interface Effects<Result> {
   /** Shows the accepted change in the cache at once. Leave it out where only the server knows what to show. */
   apply?: (result: Result) => unknown
   /** Reads again what the change concerns, and drops a record that the server no longer has. */

@@ -27,12 +27,12 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
   const store = useChatMessagesStore()
   const { myid } = useMe()
 
-  const isAmong = (messages: ChatMessage[], attempt: SendAttempt) =>
-    messages.some((message) => message.userid === myid.value && isResultOf(attempt, message))
+  const findIn = (messages: ChatMessage[], attempt: SendAttempt) =>
+    messages.find((message) => message.userid === myid.value && isResultOf(attempt, message))?.id
 
-  async function hasArrived(roomid: number, attempt: SendAttempt) {
+  async function findSent(roomid: number, attempt: SendAttempt) {
     const { records } = await store.fetch({ chatid: roomid, limit: SEARCHED_MESSAGES })
-    return isAmong(records, attempt)
+    return findIn(records, attempt)
   }
 
   async function post(roomid: number, content: ChatContent) {
@@ -40,25 +40,28 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
     // Noted beforehand, since the phone may end the app before the answer comes.
     unconfirmed.value = attempt
     try {
-      await store.send({ roomid, ...content })
+      return await store.send({ roomid, ...content })
     } catch (error) {
       if (isOutcomeUnknown(error)) {
-        if (await hasArrived(roomid, attempt).catch(() => false)) return
+        const id = await findSent(roomid, attempt).catch(() => undefined)
+        if (id) return id
       } else if (!(error instanceof SupersededError)) unconfirmed.value = undefined
       throw error
     }
   }
 
+  /** Resolves to the message's id. */
   async function send(roomid: number, content: Omit<NewChatMessage, 'roomid'>) {
     const earlier = unconfirmed.value
-    const isSent = earlier && dequal(earlier.content, content) && (await hasArrived(roomid, earlier))
-    if (!isSent) await post(roomid, content)
+    const sentId = earlier && dequal(earlier.content, content) && (await findSent(roomid, earlier))
+    const id = sentId || (await post(roomid, content))
     unconfirmed.value = undefined
+    return id
   }
 
   /** Whether the unconfirmed attempt's message has turned up in the chat. */
   const hasTurnedUp = (roomid: number) =>
-    !!unconfirmed.value && isAmong(store.getMessages(roomid), unconfirmed.value)
+    !!unconfirmed.value && !!findIn(store.getMessages(roomid), unconfirmed.value)
 
   return { send, hasTurnedUp }
 }

@@ -2,8 +2,6 @@ import type { NewsItem } from '@/records/newsfeed'
 
 export const MAX_MESSAGE_LENGTH = 2048
 
-export const authorIdOf = ({ userid, user }: NewsItem) => Number(userid ?? user?.id) || undefined
-
 export const isShownThread = ({ id, threadhead, visible, unfollowed }: NewsItem) =>
   !!visible && !unfollowed && Number(threadhead) === id
 

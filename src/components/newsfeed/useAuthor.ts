@@ -1,8 +1,7 @@
 import { computed } from 'vue'
 import { useMe } from '@/composables/useMe'
 import type { NewsItem } from '@/records/newsfeed'
-import { useNewsfeedStore } from '@/store/newsfeed'
-import { authorIdOf } from './newsItems'
+import { authorIdOf, useNewsfeedStore } from '@/store/newsfeed'
 
 /** Who wrote an item. `author` is undefined when the account is gone. */
 export function useAuthor(item: () => NewsItem) {

@@ -1,6 +1,6 @@
-import { useIntervalFn, whenever } from '@vueuse/core'
-import { computed, getCurrentScope, reactive, ref, shallowRef } from 'vue'
-import { useFailure } from '@/composables/useFailure'
+import { until, useIntervalFn, whenever } from '@vueuse/core'
+import { computed, getCurrentScope, reactive, shallowRef } from 'vue'
+import { useChange } from '@/composables/useChange'
 import { useMiscValue } from '@/composables/useMiscValue'
 import type { ChatContent } from '@/records/chat'
 import { useChatsStore } from '@/store/chats'
@@ -22,11 +22,12 @@ export function useComposer() {
   const unconfirmedText = useMiscValue(`chatunconfirmed-${id}` as const)
   const texts = useSendMessage(unconfirmedText)
   const attachments = useSendMessage()
-  const { failure, attempt } = useFailure()
+  const sendingText = useChange()
+  const { busy: attaching, failure: attachmentFailure, run: runAttaching } = useChange()
 
   const text = useMiscValue(`chatdraft-${id}` as const, '')
-  const attaching = ref(false)
   const sending = computed(() => attaching.value || chatsSendingText.has(id))
+  const failure = computed(() => sendingText.failure.value || attachmentFailure.value)
   /** A photo or an address that could not be sent, for another try. */
   const unsent = shallowRef<ChatContent>()
 
@@ -53,33 +54,33 @@ export function useComposer() {
     () => {
       removeFromDraft(twem(unconfirmedText.value?.content.message ?? ''))
       unconfirmedText.value = undefined
-      failure.value = ''
+      sendingText.failure.value = ''
     },
     { immediate: true },
   )
 
-  /** Resolves to whether the text was sent. */
+  /** Resolves to the new message's id, if the text was sent. */
   async function sendText() {
     const sent = text.value
-    if (!sent || chatsSendingText.has(id)) return false
+    if (!sent || chatsSendingText.has(id)) return undefined
+    let sentId: number | undefined
     chatsSendingText.add(id)
-    const succeeded = await attempt(() => texts.send(id, { message: untwem(sent) }))
+    await sendingText.run(async () => (sentId = await texts.send(id, { message: untwem(sent) })))
     chatsSendingText.delete(id)
-    if (!succeeded) return false
+    if (!sentId) return undefined
 
     removeFromDraft(sent)
     lastSeenText = text.value
     if (scope?.active) typing.resume()
     showLatest()
-    return true
+    return sentId
   }
 
   async function sendAttachment(content: ChatContent) {
+    await until(attaching).toBe(false)
     unsent.value = undefined
-    attaching.value = true
-    if (await attempt(() => attachments.send(id, content))) showLatest()
+    if (await runAttaching(() => attachments.send(id, content))) showLatest()
     else unsent.value = content
-    attaching.value = false
   }
 
   return { text, sending, failure, unsent, sendText, sendAttachment }

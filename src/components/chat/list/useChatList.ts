@@ -1,10 +1,8 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useLoad } from '@/composables/useLoad'
 import type { ChatRoom } from '@/records/chat'
-import { chatTypes, useChatsStore } from '@/store/chats'
+import { chatTypes, FIRST_DAY, useChatsStore } from '@/store/chats'
 import { logFailure } from '@/utils/logFailure'
-
-const FIRST_DAY = '11 September 2009'
 
 const mentions = ({ name, snippet }: ChatRoom, term: string) =>
   [name, snippet].some((text) => text?.toLowerCase().includes(term.toLowerCase()))

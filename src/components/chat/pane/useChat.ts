@@ -5,7 +5,6 @@ import { useMe } from '@/composables/useMe'
 import { fetchProfile } from '@/composables/useProfile'
 import type { ChatRoom } from '@/records/chat'
 import type { ModeratedUser } from '@/records/member'
-import { refreshAfterChange } from '@/store/cache'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
 import { useUserStore } from '@/store/user'
@@ -50,7 +49,7 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   /** Shows the newest message, and brings the chat's entry in the list up to date. */
   function showLatest() {
     void latestWanted.trigger()
-    void refreshAfterChange(chats.fetch({ id }))
+    chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
   }
 
   return {

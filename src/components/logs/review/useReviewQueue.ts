@@ -2,11 +2,12 @@ import { useDocumentVisibility } from '@vueuse/core'
 import { provide, watch } from 'vue'
 import { useConfirm } from '@/composables/useConfirm'
 import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
+import { useModeratorAction } from '@/composables/useModeratorAction'
 import { usePagedList } from '@/composables/usePagedList'
 import { useAuthStore } from '@/store/auth'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { logFailure } from '@/utils/logFailure'
-import { useReviewAction } from './useReviewAction'
+import { plural } from '@/utils/plural'
 
 const PAGE_SIZE = 5
 
@@ -15,7 +16,7 @@ export function useReviewQueue() {
   const auth = useAuthStore()
   const store = useChatMessagesStore()
   const { confirm } = useConfirm()
-  const act = useReviewAction()
+  const act = useModeratorAction()
 
   const list = usePagedList({
     fetch: store.fetchQueue,
@@ -24,19 +25,22 @@ export function useReviewQueue() {
     limit: PAGE_SIZE,
   })
 
-  const refetch = (dropDecided: boolean) =>
-    store.refetchQueue({ dropDecided }).catch(logFailure('Queue not refreshed'))
+  async function refetch(dropDecided: boolean) {
+    const decided = await store.refetchQueue()
+    if (dropDecided) decided.forEach(({ id }) => store.drop({ id, chatid: null }))
+  }
+  const refresh = (dropDecided: boolean) => refetch(dropDecided).catch(logFailure('Queue not refreshed'))
 
   // This count changes when a colleague holds or releases a message.
   watch(
     () => auth.work.chatreviewother,
-    (_, before) => before !== undefined && list.records.length && refetch(false),
+    (_, before) => before !== undefined && list.records.length && refresh(false),
   )
 
   // What colleagues have decided leaves only after a break, and not while one of the cards has a dialog open.
   const inUse = new Set<symbol>()
   provide(KEEP_MOUNTED, inUse)
-  watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && refetch(!inUse.size))
+  watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && refresh(!inUse.size))
 
   function isFree(id: number) {
     const item = store.getReviewItem(id)
@@ -47,12 +51,17 @@ export function useReviewQueue() {
   async function deleteAll() {
     const ids = list.records.map(({ id }) => id).filter(isFree)
     if (!(await confirm({ title: 'Delete all chat messages?', danger: true }))) return false
-    return act(async () => {
-      const rejections = ids.filter(isFree).map((id) => store.reject({ id, chatid: null }))
-      // A failure is reported only after every request has been answered.
-      await Promise.allSettled(rejections)
-      await Promise.all(rejections)
-    })
+    let deleted = 0
+    const reject = (id: number) => store.reject({ id, chatid: null }).then(() => deleted++)
+    return act(
+      async () => {
+        const rejections = ids.filter(isFree).map(reject)
+        // A failure is reported only after every request has been answered.
+        await Promise.allSettled(rejections)
+        await Promise.all(rejections)
+      },
+      () => (deleted ? `${deleted} of ${plural(ids.length, 'message')} were deleted.` : ''),
+    )
   }
 
   return { list, deleteAll }

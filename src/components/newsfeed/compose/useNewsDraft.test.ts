@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import { createApp } from 'vue'
+import type { Me } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
 import { useFakeApi } from '@/testing/stores'
 import { useNewsDraft, type DraftPhotoState } from './useNewsDraft'
 
@@ -19,6 +21,7 @@ it.each<[string, DraftPhotoState, DraftPhotoState]>([
   useFakeApi({
     news: { send, fetch: async () => ({ id: 5, threadhead: 5, type: 'Message', added: '2024-03-04' }) },
   })
+  useAuthStore().user = { id: 1, displayname: 'Mo' } as Me
   const draft = createApp({}).runWithContext(() => useNewsDraft({ onSent: () => {} }))
   draft.text.value = 'Whose cat is this?'
   draft.photo.value = uploaded(1)

@@ -1,11 +1,10 @@
 import { until } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { useFailure } from '@/composables/useFailure'
+import { useChange } from '@/composables/useChange'
 import { useKeepMounted } from '@/composables/useKeepMounted'
 import type { NewsItem } from '@/records/newsfeed'
 import { useNewsfeedStore } from '@/store/newsfeed'
 import { untwem } from '@/utils/emoji'
-import { showToast } from '@/utils/toasts'
 
 export interface DraftPhotoState {
   /** The uploader is open. */
@@ -17,7 +16,7 @@ export interface DraftPhotoState {
 interface Options {
   /** The item that is answered. Without one, the draft starts a thread. */
   replyTo?: () => NewsItem
-  /** Gets the new item, unless it could not be read back. */
+  /** Gets the new item, unless it has gone again already. */
   onSent: (item?: NewsItem) => void
 }
 
@@ -26,10 +25,9 @@ const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
 /** The text and photo of a new thread or reply. Both stay until the server has accepted them. */
 export function useNewsDraft({ replyTo, onSent }: Options) {
   const store = useNewsfeedStore()
-  const { failure, attempt } = useFailure()
+  const { busy: sending, failure, run } = useChange()
   const text = ref('')
   const photo = ref(noPhoto())
-  const sending = ref(false)
 
   const isEmpty = computed(() => !text.value && !photo.value.choosing && !photo.value.uploaded)
   useKeepMounted(() => !isEmpty.value)
@@ -54,20 +52,11 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
     if (photo.value.uploaded?.id === imageid)
       photo.value = photo.value.uploading ? { ...photo.value, uploaded: undefined } : noPhoto()
-    if (!item)
-      showToast({
-        title: 'Posted',
-        text: "It can't be shown yet. Refresh the page to see it.",
-        variant: 'info',
-      })
     onSent(item)
   }
 
   async function send() {
-    if (sending.value || !text.value.trim()) return
-    sending.value = true
-    if (await waitForUpload()) await attempt(post)
-    sending.value = false
+    if (text.value.trim()) await run(async () => (await waitForUpload()) && post())
   }
 
   return { text, photo, isEmpty, sending, failure, send }

@@ -36,7 +36,7 @@ function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}
     join: vi.spyOn(useAuthStore(), 'joinGroup').mockResolvedValue(),
     open: vi.spyOn(useChatsStore(), 'openChatToUser').mockResolvedValue(30),
     readChat: vi.spyOn(useChatMessagesStore(), 'fetch').mockResolvedValue(chatWith('Another message')),
-    send: vi.spyOn(useChatMessagesStore(), 'send').mockResolvedValue(),
+    send: vi.spyOn(useChatMessagesStore(), 'send').mockResolvedValue(31),
   }
 }
 
@@ -50,11 +50,11 @@ it('sends the stored reply once, encoded, though it is asked to twice', async ()
 
 it('sends a reply that is written while another is on its way after it', async () => {
   const { replyToPost, send } = prepare()
-  const [sending, sent] = later<void>()
+  const [sending, sent] = later<number>()
   send.mockReturnValueOnce(sending)
   const replies = ['First', 'Second'].map((text) => replyToPost({ id: 7, text }))
   await vi.waitFor(() => expect(send).toHaveBeenCalled())
-  sent()
+  sent(31)
   expect(await Promise.all(replies)).toEqual([true, true])
   expect(send.mock.calls.map(([{ message }]) => message)).toEqual(['First', 'Second'])
 })
