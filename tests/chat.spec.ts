@@ -196,8 +196,6 @@ test('a nudge and a report whose answers are lost are each sent once', async ({ 
 
   await button('Nudge').click()
   await button('Got it - please nudge them').click()
-  await expect(dialog).toContainText('this may have gone through')
-  await button('Got it - please nudge them').click()
   await expect(dialog).toBeHidden()
   await expect(last).toContainText('You nudged them.')
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { gate } from './helpers/requests'
+import { gate, loseAnswer } from './helpers/requests'
 
 const PHOTO = 'tests/pictures/turned.jpg'
 const GONE = "Sorry, this thread isn't around any more."
@@ -208,21 +208,29 @@ test('a slow double tap loves a thread once', async ({ page }) => {
   page.on('request', (request) => actions.push(...(request.postData()?.match(/Love|Unlove|Unfollow/) ?? [])))
   await signIn(page, 'member', '/chitchat/2')
   await button(page, 'Love this').first().click()
-  await button(page, 'Unlove this').dispatchEvent('click', { detail: 2 })
+  await expect(button(page, 'Unlove this')).toBeVisible()
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
   await choose(page, 'Unfollow this thread')
   await expect(page.getByText('You have unfollowed this thread.')).toBeVisible()
   expect(actions).toEqual(['Love', 'Unfollow'])
 })
 
-test('a reply whose answer is lost shows in its thread, so that it is not sent again', async ({ page }) => {
-  await signIn(page, 'member', '/chitchat/2')
+test('a reply and a referral are sent once, though their answers are lost', async ({ page }) => {
+  await signIn(page, 'moderator', '/chitchat/2')
+  const lost: string[] = []
   await page.route('**/api/newsfeed', async (route) => {
-    if (!route.request().postData()?.includes('Well done')) return route.continue()
-    await route.fetch()
-    await route.abort()
+    const sent = /Well done|ReferToOffer/.exec(route.request().postData() ?? '')
+    if (!sent) return route.continue()
+    lost.push(sent[0])
+    await loseAnswer(route)
   })
   await commentBox(page).fill('Well done')
   await commentBox(page).press('Enter')
-  await expect(page.getByRole('article').getByRole('alert')).toContainText('may have gone through')
   await expect(reply(page, 'Well done')).toBeVisible()
+  await expect(commentBox(page)).toHaveValue('')
+  await choose(page, 'Refer to OFFER')
+  await expect(page.getByRole('link', { name: 'Post an OFFER' })).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  expect(lost).toEqual(['Well done', 'ReferToOffer'])
 })
