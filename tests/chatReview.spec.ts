@@ -148,13 +148,18 @@ test('new work leaves a half-written note alone, and Delete All spares new and h
   await expect(card(arrival)).toContainText('Write to mel@example.test')
 })
 
-test("a note on a member shows on each of that member's messages", async ({ page }) => {
+test("all notes on a member show on each of that member's messages", async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
-  const { dialog, button, find, answer } = queueParts(page)
-  await button(37001, 'Add note').first().click()
-  await dialog.getByRole('textbox').first().fill('Writes in Ukrainian')
-  await answer('Add')
-  await expect(await find(37000)).toContainText('Writes in Ukrainian')
+  const { dialog, card, button, find, answer } = queueParts(page)
+  for (const note of ['Writes in Ukrainian', 'Asks for fees']) {
+    await button(37001, 'Add note').first().click()
+    await dialog.getByRole('textbox').first().fill(note)
+    await answer('Add')
+    await expect(card(37001)).toContainText(note)
+  }
+  await expect(await find(37000)).toContainText(
+    /Writes in Ukrainian.*Asks for fees|Asks for fees.*Writes in/s,
+  )
 })
 
 test('Support opens a referred chat, and a moderator is refused', async ({ page, openAs }) => {

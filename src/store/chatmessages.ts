@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { MessagePage, NewChatMessage } from '@/api/ChatAPI'
 import type { ChatMessage, ReviewItem } from '@/records/chat'
+import type { Comment } from '@/records/comment'
 import type { Context, Page } from '@/records/common'
 import type { User } from '@/records/user'
 import { compareTimes } from '@/utils/compareTimes'
@@ -8,6 +9,7 @@ import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { savedChats, useChatsStore } from './chats'
+import { followPeople } from './people'
 import { sendChange } from './sendChange'
 import { sendNew } from './sendNew'
 
@@ -177,5 +179,14 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       reviewed.add(id)
       delete this.messages[String(chatid)]?.[id]
     },
+
+    /** Shows a member's notes as they now are on all the queue's messages from or to them. */
+    updateNotes(userid: number, comments?: Comment[]) {
+      for (const { fromuser, touser } of Object.values(this.messages.null ?? {}) as ReviewItem[]) {
+        for (const user of [fromuser, touser]) if (user.id === userid) user.comments = comments
+      }
+    },
   },
 })
+
+followPeople((id, person) => person && useChatMessagesStore().updateNotes(id, person.comments))
