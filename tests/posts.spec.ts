@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './helpers/app'
+import { crash } from './helpers/requests'
 
 test.use({ viewport: { width: 390, height: 800 } })
 
@@ -67,9 +68,7 @@ test('the page of a post says what has become of it', async ({ page }) => {
   await expect(page.getByText('waiting for approval')).toBeVisible()
 
   // It is rejected on one community and live on another.
-  await page.route('**/api/message?*', (route) => route.fulfill({ json: { ret: 0, status: 'Success' } }), {
-    times: 1,
-  })
+  await page.route('**/api/message?*', crash, { times: 1 })
   await page.goto('/message/152')
   await page.getByRole('button', { name: 'Try again' }).click()
   await expect(page.getByLabel('Your reply:')).toBeVisible()

@@ -210,6 +210,20 @@ it('neither writes nor restores a sign-in that was ended elsewhere', async () =>
   expect((await start()).auth.user).toBeNull()
 })
 
+it('keeps what a visitor has written when the former person signs out in another tab', async () => {
+  const messages = {
+    [-1]: { id: -1, item: 'Lamp', changed: 4 },
+    [-2]: { id: -2, item: 'Kettle', changed: 6 },
+  }
+  database.read.mockResolvedValue({
+    auth: JSON.stringify({ expiredId: 1, expiredAt: 5 }),
+    compose: JSON.stringify({ messages }),
+  })
+  savedOwner.set(undefined)
+  await start()
+  expect(Object.values(useComposeStore().messages)).toEqual([messages[-2]])
+})
+
 it.each([
   ['its owner', 1, ['Lamp', 'Kettle']],
   ['somebody else', 2, ['Kettle']],
