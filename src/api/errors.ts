@@ -98,6 +98,7 @@ export function reasonOf(error: unknown): string | undefined {
   if (error instanceof APIError) return error.response.data?.status
   if (error instanceof Refusal) return error.status
   if (error instanceof MaintenanceError) return error.message || undefined
+  if (error instanceof GoneError) return "That isn't there any more."
 }
 
 /** The message to show for a failure. */

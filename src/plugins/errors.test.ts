@@ -1,7 +1,14 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { Router } from 'vue-router'
-import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError, SupersededError } from '@/api/errors'
+import {
+  APIError,
+  GoneError,
+  MaintenanceError,
+  NetworkError,
+  OutcomeUnknownError,
+  SupersededError,
+} from '@/api/errors'
 import { PhoneError } from '@/phone'
 import { reportCrash } from '@/utils/telemetry'
 import { toasts } from '@/utils/toasts'
@@ -35,6 +42,13 @@ it.each([
   handle(error)
   expect(toasts).toMatchObject([{ title: 'Sorry, something went wrong', variant: 'danger' }])
   expect(earlier).not.toHaveBeenCalled()
+})
+
+it('gives the reason for which a record could not be read', () => {
+  const data = { ret: 3, status: 'No such post' }
+  handle(new APIError({ path: '/message', method: 'GET' }, { status: 200, data }, 'No'))
+  handle(new GoneError('message'))
+  expect(toasts.map(({ text }) => text)).toEqual(['No such post', "That isn't there any more."])
 })
 
 it('says that a change without an answer may have been made', () => {
