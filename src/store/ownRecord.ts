@@ -1,5 +1,6 @@
 import type { MyChanges, SessionParts } from '@/api/SessionAPI'
 import type { Me } from '@/records/user'
+import { pick } from '@/utils/pick'
 
 // The parts of one's record that are fetched by name; a fetch without them keeps what is held.
 const PARTS = [
@@ -12,9 +13,6 @@ const PARTS = [
   'expectedreplies',
   'expectedchats',
 ] as const satisfies (keyof Me)[]
-
-const pick = (record: object, keys: readonly string[]) =>
-  Object.fromEntries(Object.entries(record).filter(([key]) => keys.includes(key)))
 
 /** One's record after a fetch. A new `me` replaces everything but the other parts, and the session unless it is renewed. */
 export function withFetched(held: Me, answer: SessionParts): Me {

@@ -28,6 +28,17 @@ it('keeps a profile that a later fetch did not ask for', async () => {
   expect(store.get('5')?.info?.offers).toBe(2)
 })
 
+it('adds the profile to what a search has brought', async () => {
+  const bans = [{ date: '2026-05-01', group: 'Ashcombe', byemail: 'mo@example.test' }]
+  const store = setUp({
+    search: vi.fn().mockResolvedValue([{ ...mel, bans, chatrooms: [{ id: 1 }] }]),
+    fetch: vi.fn().mockResolvedValue({ ...mel, info: { offers: 2 } }),
+  })
+  await store.search({ search: 'mel' })
+  await store.fetch({ id: 5, info: true })
+  expect(store.get(5)).toMatchObject({ bans, chatrooms: [{ id: 1 }], info: { offers: 2 } })
+})
+
 it('leaves somebody as they were when the server refuses a change', async () => {
   const store = setUp({
     fetch: vi.fn().mockResolvedValue({ ...mel, trustlevel: 'Basic' }),

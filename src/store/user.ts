@@ -5,6 +5,7 @@ import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from 
 import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { UserSettings } from '@/records/user'
+import { pick } from '@/utils/pick'
 import { newest } from './newest'
 import { keep, type Cache } from './cache'
 import { showPerson } from './people'
@@ -14,6 +15,23 @@ import { sendChange } from './sendChange'
 interface UserState {
   list: Cache<SupportedUser>
 }
+
+// The profile comes only when it is asked for, and the others only with a search of the Support tools. A fetch without
+// them doesn't mean that they are gone.
+const PARTS = [
+  'info',
+  'bans',
+  'chatrooms',
+  'donations',
+  'emailhistory',
+  'giftaid',
+  'lastpush',
+  'loginlink',
+  'membershiphistory',
+  'newsfeed',
+  'newsfeedmodstatus',
+  'privateposition',
+] as const satisfies (keyof SupportedUser)[]
 
 const settingsSaves = new SaveQueue()
 
@@ -34,9 +52,7 @@ export const useUserStore = defineStore('user', {
     async fetch(query: UserQuery) {
       const user = await this.$api.user.fetch(query)
       if (!user) return
-      // These come only when asked for; a fetch without them doesn't mean that they are gone.
-      const { info, emailhistory } = this.list[user.id] ?? {}
-      keep(this.list, [{ info, emailhistory, ...user }])
+      keep(this.list, [{ ...pick(this.list[user.id] ?? {}, PARTS), ...user }])
     },
 
     async search(query: UserSearch): Promise<SupportedUser[]> {
