@@ -5,7 +5,8 @@ import { SUBJECT_REGEX } from '@/utils/constants'
 import { posterOf } from '@/utils/posts'
 import { twem } from '@/utils/emoji'
 
-const USUAL_DAYS = 31
+/** For communities that have not chosen a number of days. */
+export const USUAL_DAYS = 31
 
 /** The type and the item of a subject: the same thing posted for another place is the same post. */
 export function canonSubj(subject?: string | null): string {

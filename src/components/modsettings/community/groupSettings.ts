@@ -1,3 +1,5 @@
+import { USUAL_DAYS } from '@/components/modposts/card/duplicates'
+
 /** One field of a community. */
 export interface GroupSetting {
   /** A field of the record, or a dotted path into its `settings`. */
@@ -9,7 +11,14 @@ export interface GroupSetting {
   toggleUnchecked?: string
   /** The toggle shows on while nothing is stored. */
   onWhenAbsent?: boolean
+  /** A part of the settings, and what is in force while the community has stored nothing there. */
+  usual?: [part: string, inForce: object]
 }
+
+const USUAL_DUPLICATES: GroupSetting['usual'] = [
+  'duplicates',
+  { check: 1, offer: USUAL_DAYS, wanted: USUAL_DAYS },
+]
 
 const YES_OR_NO = { type: 'toggle', toggleChecked: 'Yes', toggleUnchecked: 'No' } as const
 
@@ -55,18 +64,21 @@ export const REPEATS: GroupSetting[] = [
     label: 'Flag duplicate posts?',
     description: 'Warns moderators about a post that is repeated too soon.',
     ...YES_OR_NO,
+    usual: USUAL_DUPLICATES,
   },
   {
     name: 'settings.duplicates.offer',
     label: 'OFFER duplicate period',
     description: 'The number of days within which a repeated OFFER counts as a duplicate.',
     type: 'number',
+    usual: USUAL_DUPLICATES,
   },
   {
     name: 'settings.duplicates.wanted',
     label: 'WANTED duplicate period',
     description: 'The number of days within which a repeated WANTED counts as a duplicate.',
     type: 'number',
+    usual: USUAL_DUPLICATES,
   },
   {
     name: 'settings.reposts.offer',

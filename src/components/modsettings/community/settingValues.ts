@@ -11,5 +11,11 @@ export function setDeep(record: unknown, [field, ...rest]: string[], value: unkn
   return { ...fields, [field!]: rest.length ? setDeep(fields[field!], rest, value) : value }
 }
 
+/** Settings in which one part is as usual while nothing is stored of it. */
+export function inForce(settings: unknown, usual?: [part: string, inForce: object]): Fields {
+  const fields = fieldsOf(settings)
+  return usual ? { ...fields, [usual[0]]: fields[usual[0]] ?? usual[1] } : fields
+}
+
 /** The server stores a flag as true or false, as a number, or as the text of a number. */
 export const isOn = (flag: unknown) => flag === true || !!parseInt(String(flag))
