@@ -33,10 +33,14 @@ export interface FeedbackQuery extends Page {
   filter?: FeedbackFilter
 }
 
-export interface MembershipChanges {
+/** What a group may mail to a member. */
+export interface MailSettings {
   emailfrequency?: number
   eventsallowed?: Flag
   volunteeringallowed?: Flag
+}
+
+export interface MembershipChanges extends MailSettings {
   settings?: MySettings
   /** The rest is for moderators. */
   role?: Role

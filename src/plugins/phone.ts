@@ -58,7 +58,7 @@ function keepRegistration() {
     if (!auth.user || !subscription || subscription === accepted) return
     const type = mobileapp.isiOS ? 'FCMIOS' : 'FCMAndroid'
     try {
-      await auth.save({ notifications: { push: { type, subscription } } })
+      await auth.savePushes({ type, subscription })
       accepted = subscription
     } catch (error) {
       // Each refresh of the person tries again.

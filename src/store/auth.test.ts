@@ -1,10 +1,12 @@
 import { expect, it, vi } from 'vitest'
-import { LoginError, MissingPayloadError } from '@/api/errors'
-import type { MyGroup } from '@/records/group'
-import type { Me } from '@/records/user'
+import { LoginError, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
+import type { MyGroup, MySettings } from '@/records/group'
+import type { Me, UserSettings } from '@/records/user'
 import { useAuthStore } from './auth'
+import { useGroupStore } from './group'
 import { useMessagesStore } from './messages'
 import { useMiscStore } from './misc'
+import { useUserStore } from './user'
 import { later, useFakeApi } from '@/testing/stores'
 
 const persistent = { id: 1, series: 'a', token: 't' }
@@ -137,16 +139,77 @@ it('signs out when the account is gone, and not when the server keeps it', async
   expect(auth.user).toBeNull()
 })
 
-it('holds an accepted change although its refresh fails, and builds the next one on it', async () => {
-  const session = {
-    save: vi.fn().mockResolvedValue(done),
-    fetch: vi.fn().mockRejectedValue(new Error('lost')),
-  }
-  const auth = setUp({ session })
+it('shows accepted changes although their refreshes fail', async () => {
+  const birchley = { ...group(2), type: 'Trovana' }
+  const auth = setUp({
+    session: { save: vi.fn().mockResolvedValue(done), fetch: vi.fn().mockRejectedValue(new Error('lost')) },
+    memberships: { joinGroup: vi.fn() },
+    user: { unbounce: vi.fn(), save: vi.fn() },
+    group: { fetch: vi.fn().mockResolvedValue(birchley) },
+  })
+  auth.user!.bouncing = true
+  await useGroupStore().fetch({ id: 2 })
   await auth.saveAndGet({ settings: { simple: true }, phone: '07700900123', password: 'secret' })
-  await auth.saveSettings(() => ({ playbeep: false }))
-  expect(auth.user).toMatchObject({ settings: { simple: true, playbeep: false }, phone: '07700900123' })
+  await auth.joinGroup({ userid: 1, groupid: 2 })
+  await auth.unbounce({ id: 1 })
+  await auth.setTrustLevel('Declined')
+  expect(auth.user).toMatchObject({ settings: { simple: true }, phone: '07700900123', bouncing: false })
+  expect(auth.user).toMatchObject({ trustlevel: 'Declined', groups: [{ id: 2, role: 'Member' }] })
   expect(auth.user).not.toHaveProperty('password')
+})
+
+it('shows what became of changes whose answers were lost', async () => {
+  const server = {
+    me: { id: 1, displayname: 'Mo', emails: [{ email: 'old@example.test' }] },
+    groups: [group(1)],
+    aboutme: { text: '' },
+  }
+  const lose = (act: () => unknown) => async () => {
+    act()
+    throw new OutcomeUnknownError()
+  }
+  const auth = setUp({
+    session: {
+      save: lose(() => (server.aboutme = { text: 'Hello' })),
+      fetch: async () => ({ ...done, ...structuredClone(server) }) as never,
+    },
+    memberships: {
+      joinGroup: lose(() => server.groups.push(group(2))),
+      leaveGroup: lose(() => server.groups.shift()),
+    },
+    user: { removeEmail: lose(() => server.me.emails.pop()) },
+  })
+  await auth.fetchUser({ components: ['me', 'groups', 'aboutme'] })
+
+  // The text is there, so nobody is asked to send it again.
+  await auth.saveAboutMe('Hello')
+  const place = { userid: 1, groupid: 1 }
+  for (const change of [
+    auth.joinGroup({ ...place, groupid: 2 }),
+    auth.leaveGroup(place),
+    useUserStore().removeEmail({ id: 1, email: 'old@example.test' }),
+  ]) {
+    await expect(change).rejects.toThrow(OutcomeUnknownError)
+  }
+  expect(auth.user).toMatchObject({ aboutme: { text: 'Hello' }, groups: [{ id: 2 }], emails: [] })
+})
+
+it('changes one setting after the other, and leaves what another device has changed', async () => {
+  const server = { settings: { playbeep: true } as UserSettings }
+  const auth = setUp({
+    session: {
+      fetch: async () => ({ ...done, me: { id: 1, displayname: 'Mo', ...structuredClone(server) } }) as never,
+      save: async ({ settings }) => {
+        server.settings = settings!
+        return done
+      },
+    },
+  })
+  await auth.fetchUser({ components: ['me'] })
+  server.settings = { playbeep: false }
+  await Promise.all([{ simple: true }, { showmod: true }].map((change) => auth.saveSettings(() => change)))
+  expect(server.settings).toEqual({ playbeep: false, simple: true, showmod: true })
+  expect(auth.user?.settings).toEqual(server.settings)
 })
 
 it('does not send a waiting save in the name of the next person', async () => {
@@ -169,20 +232,19 @@ it('leaves what a visitor has loaded when they sign in', async () => {
 })
 
 it("sends one's settings on a group whole, and loses neither of two quick changes", async () => {
-  const update = vi.fn(async () => ({ ret: 0, status: 'Success' }))
-  useFakeApi({ memberships: { update } })
-  const auth = useAuthStore()
-  auth.user = { id: 1 } as Me
-  auth.groups = [{ id: 5, mysettings: { emailfrequency: 24 } } as MyGroup]
+  let mysettings: MySettings = { emailfrequency: 24 }
+  const update = vi.fn(async (changes: { settings?: MySettings }) => {
+    mysettings = changes.settings!
+    return done
+  })
+  const fetch = async () => ({ ...done, groups: [{ ...group(5), mysettings }] }) as never
+  const auth = setUp({ memberships: { update }, session: { fetch } })
   const place = { userid: 1, groupid: 5 }
 
   await Promise.all(
     [{ active: 0 as const }, { configid: 3 }].map((settings) => auth.setGroup({ ...place, settings })),
   )
 
-  expect(update).toHaveBeenLastCalledWith({
-    ...place,
-    settings: { emailfrequency: 24, active: 0, configid: 3 },
-  })
+  expect(mysettings).toEqual({ emailfrequency: 24, active: 0, configid: 3 })
   expect(auth.groups[0]?.configid).toBe(3)
 })

@@ -2,23 +2,24 @@ import { dequal } from 'dequal/lite'
 import { promiseTimeout } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
-import { APIError, LoginError, SignUpError } from '@/api/errors'
-import type { MembershipChanges, Place } from '@/api/MembershipsAPI'
+import { APIError, isOutcomeUnknown, LoginError, SignUpError } from '@/api/errors'
+import type { MailSettings, Place } from '@/api/MembershipsAPI'
 import { payloadOf } from '@/api/payload'
 import type { Credentials, ForumCounts, MyChanges, SessionParts } from '@/api/SessionAPI'
 import { clearCookies } from '@/phone'
-import type { Answer } from '@/records/common'
-import type { Group, MyGroup } from '@/records/group'
+import type { Answer, Picture } from '@/records/common'
+import type { Group, MyGroup, MySettings } from '@/records/group'
 import type { Me, UserComponent, UserSettings } from '@/records/user'
 import type { Work } from '@/records/work'
 import { logFailure } from '@/utils/logFailure'
 import { resetStores } from '.'
-import { refreshAfterChange } from './cache'
 import { useComposeStore } from './compose'
+import { useGroupStore } from './group'
 import { useMiscStore } from './misc'
 import { acceptedFields, withFetched } from './ownRecord'
 import { useReplyStore } from './reply'
 import { SaveQueue } from './SaveQueue'
+import { sendChange } from './sendChange'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
 
@@ -214,19 +215,16 @@ export const useAuthStore = defineStore('auth', {
     /** Saves changes to one's own record; resolves to the record as it now is. */
     async saveAndGet(changes: MyChanges) {
       await this.save(changes)
-      const parts = (['phone', 'aboutme', 'notifications'] as const).filter((part) => part in changes)
-      await refreshAfterChange(this.fetchUser({ components: ['me', ...parts] }))
       return this.user
     },
 
-    /** Changes some of one's settings. They are sent whole, as they stand when the earlier saves are done. */
+    /** Changes some of one's settings. They are sent whole, so they are read first: other devices change them too. */
     async saveSettings(change: (held: UserSettings) => Partial<UserSettings>) {
       await saves.save(this.ownerId ?? 0, async () => {
-        if (!this.user?.settings) await this.fetchUser({ components: ['me'] })
+        await this.fetchUser({ components: ['me'] })
         const held = this.user?.settings ?? {}
         await this.patch({ settings: { ...held, ...change(held) } })
       })
-      await refreshAfterChange(this.fetchUser({ components: ['me'] }))
     },
 
     /** A new address counts only once its owner has followed the link in the mail: the answer's `ret` is 10 then. */
@@ -240,53 +238,109 @@ export const useAuthStore = defineStore('auth', {
       if (this.user) this.user.emails = this.user.emails?.filter((held) => held.email !== email)
     },
 
-    saveAboutMe(text: string) {
-      return this.saveAndGet({ aboutme: text })
+    /** Each text that is sent makes a newsfeed post, so nobody is asked to repeat one that has arrived. */
+    async saveAboutMe(text: string) {
+      await this.save({ aboutme: text }).catch((error) => {
+        if (!isOutcomeUnknown(error) || this.user?.aboutme?.text !== text) throw error
+      })
     },
 
     save(changes: MyChanges): Promise<Answer> {
       return saves.save(this.ownerId ?? 0, () => this.patch(changes))
     },
 
-    async patch(changes: MyChanges): Promise<Answer> {
+    patch(changes: MyChanges): Promise<Answer> {
       const id = this.user?.id
+      const parts = (['phone', 'aboutme'] as const).filter((part) => part in changes)
+      return sendChange(this.sendPatch(changes), {
+        apply: ({ ret }) => {
+          if (this.user?.id === id) Object.assign(this.user!, acceptedFields(changes, ret !== EMAIL_SENT))
+        },
+        reread: () => this.reread('me', ...parts),
+      })
+    },
+
+    /** Sends pushes to this phone. Nothing shows it, and the plugin tries again when one's record changes. */
+    async savePushes(push: { type: string; subscription: string }) {
+      await this.sendPatch({ notifications: { push } })
+    },
+
+    async sendPatch(changes: MyChanges): Promise<Answer> {
       const answer = await this.$api.session.save(changes)
       if (answer.ret !== 0 && answer.ret !== EMAIL_SENT) throw refusalOf('PATCH', answer)
-      if (this.user && this.user.id === id) Object.assign(this.user, acceptedFields(changes))
       return answer
+    },
+
+    /** Reads parts of one's record again. Answers that are on their way may be older than the last change. */
+    reread(...components: UserComponent[]) {
+      saves.noteChange()
+      return this.fetchUser({ components })
     },
 
     /** Marks one's address as no longer bouncing. */
     async unbounce({ id }: { id: number }) {
-      await this.$api.user.unbounce(id)
-      saves.noteChange()
-      await refreshAfterChange(this.fetchUser({ components: ['me'] }))
+      await this.change(this.$api.user.unbounce(id), { bouncing: false })
+    },
+
+    /** Says whether one wants small tasks. */
+    async setTrustLevel(trustlevel: 'Basic' | 'Declined') {
+      await this.change(this.$api.user.save({ id: this.user!.id, trustlevel }), { trustlevel })
+    },
+
+    async change(request: Promise<unknown>, fields: Partial<Me>) {
+      await sendChange(request, {
+        apply: () => this.user && Object.assign(this.user, fields),
+        reread: () => this.reread('me'),
+      })
+    },
+
+    /** The server has taken an uploaded picture as one's own. */
+    async showPicture(profile: Picture) {
+      if (this.user) this.user.profile = profile
+      await this.reread('me').catch(logFailure('Picture not fetched'))
     },
 
     async joinGroup(place: Place) {
-      await this.$api.memberships.joinGroup(place)
-      saves.noteChange()
-      await refreshAfterChange(this.fetchUser({ components: ['groups'] }))
+      const group = useGroupStore().get(place.groupid)
+      const add = () => {
+        if (group && !this.member(group.id)) this.setGroups([...this.groups, { ...group, role: 'Member' }])
+      }
+      await sendChange(this.$api.memberships.joinGroup(place), {
+        apply: group && add,
+        reread: () => this.reread('groups'),
+      })
     },
 
     async leaveGroup(place: Place) {
-      await this.$api.memberships.leaveGroup(place)
-      saves.noteChange()
-      this.keepParts({ groups: this.groups.filter(({ id }) => id !== place.groupid) })
+      await sendChange(this.$api.memberships.leaveGroup(place), {
+        apply: () => this.setGroups(this.groups.filter(({ id }) => id !== place.groupid)),
+        reread: () => this.reread('groups'),
+        isComplete: true,
+      })
     },
 
-    async setGroup(changes: Place & MembershipChanges) {
-      const { userid, groupid, settings, role, ourpostingstatus, action, ...mails } = changes
+    setGroups(groups: MyGroup[]) {
+      saves.noteChange()
+      this.keepParts({ groups })
+    },
+
+    /** Changes one's settings in a group. Those of moderators are sent whole, so they are read first. */
+    async setGroup({ settings, ...changes }: Place & MailSettings & { settings?: MySettings }) {
+      const { userid, groupid, ...mails } = changes
+      const own = () => this.groups.find(({ id }) => id === groupid)
       await saves.save(userid, async () => {
-        const own = () =>
-          userid === this.user?.id ? this.groups.find(({ id }) => id === groupid) : undefined
-        // One's settings are sent whole, as they stand when the earlier saves are done.
+        if (settings) await this.fetchUser({ components: ['groups'] })
         const whole = settings && { settings: { ...own()?.mysettings, ...settings } }
-        await this.$api.memberships.update({ ...changes, ...whole })
-        const held = own()
-        if (!held) return
-        held.mysettings = { ...held.mysettings, ...settings, ...mails }
-        held.configid = held.mysettings.configid ?? held.configid
+        await sendChange(this.$api.memberships.update({ ...changes, ...whole }), {
+          apply: () => {
+            const held = own()
+            if (!held) return
+            held.mysettings = { ...held.mysettings, ...settings, ...mails }
+            held.configid = held.mysettings.configid ?? held.configid
+          },
+          reread: () => this.reread('groups'),
+          isComplete: true,
+        })
       })
     },
 

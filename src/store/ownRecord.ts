@@ -21,11 +21,12 @@ export function withFetched(held: Me, answer: SessionParts): Me {
   return { ...user, ...pick(answer, PARTS), persistent }
 }
 
-/** What an accepted change makes of one's record. A new address counts only once it is confirmed. */
-export function acceptedFields(changes: MyChanges): Partial<Me> {
+/** What an accepted change makes of one's record. A new address may count only once it is confirmed. */
+export function acceptedFields(changes: MyChanges, confirmed: boolean): Partial<Me> {
   const { email, key, password, notifications, aboutme, phone, onholidaytill, ...fields } = changes
   return {
     ...fields,
+    ...(email && confirmed && { email }),
     ...(aboutme !== undefined && { aboutme: { text: aboutme } }),
     ...(phone !== undefined && { phone: phone || undefined }),
     ...(onholidaytill !== undefined && { onholidaytill: onholidaytill ?? undefined }),

@@ -6,6 +6,7 @@ import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { UserSettings } from '@/records/user'
 import { pick } from '@/utils/pick'
+import { useAuthStore } from './auth'
 import { newest } from './newest'
 import { keep, type Cache } from './cache'
 import { showPerson } from './people'
@@ -114,8 +115,14 @@ export const useUserStore = defineStore('user', {
       await sendChange(this.$api.user.addEmail(id, email, primary), { reread: () => this.reread(id) })
     },
 
+    /** Removes one of one's own addresses. */
     async removeEmail({ id, email }: { id: number; email: string }) {
-      await this.$api.user.removeEmail(id, email)
+      const auth = useAuthStore()
+      await sendChange(this.$api.user.removeEmail(id, email), {
+        apply: () => auth.dropEmail(email),
+        reread: () => auth.reread('me'),
+        isComplete: true,
+      })
     },
 
     async merge(accounts: AccountPair) {

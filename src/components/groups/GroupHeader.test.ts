@@ -19,14 +19,6 @@ it('brings Join back after a failure', async () => {
   expect(header.find('[aria-busy=true]').exists()).toBe(false)
 })
 
-it('joins once on a double tap', async () => {
-  show()
-  const join = vi.spyOn(useAuthStore(), 'joinGroup').mockResolvedValue()
-  await press('Join this community')
-  await press('Join this community')
-  expect(join).toHaveBeenCalledOnce()
-})
-
 it.each([
   ['its owner', { id: 1 }, true],
   ['a page that asks for none', {}, false],

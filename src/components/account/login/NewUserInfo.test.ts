@@ -61,10 +61,10 @@ it('waits for the communities when a choice is made before they have arrived', a
 
 it('marks no choice that a community refused', async () => {
   update.mockRejectedValue(new Error('Refused'))
-  const { button } = await open()
+  const { panel, button } = await open()
   await button('Never').trigger('click')
   await flushPromises()
   expect(update).toHaveBeenCalledOnce()
   expect(button('Never').attributes('aria-pressed')).toBe('false')
-  expect(errorHandler).toHaveBeenCalledOnce()
+  expect(panel.text()).toContain('Something went wrong')
 })

@@ -1,5 +1,5 @@
 import type { MyGroup } from '@/records/group'
-import type { MailSettings } from './useMyMails'
+import type { MailSettings } from '@/api/MembershipsAPI'
 
 const MAILS = ['emailfrequency', 'eventsallowed', 'volunteeringallowed'] as const
 

@@ -1,22 +1,19 @@
 import { computed } from 'vue'
-import type { MembershipChanges } from '@/api/MembershipsAPI'
+import type { MailSettings } from '@/api/MembershipsAPI'
 import { useMe } from '@/composables/useMe'
 import { useAuthStore } from '@/store/auth'
-import { refreshAfterChange } from '@/store/cache'
-
-export type MailSettings = Pick<MembershipChanges, 'emailfrequency' | 'eventsallowed' | 'volunteeringallowed'>
 
 /** What one's communities may mail. */
 export function useMyMails() {
   const auth = useAuthStore()
-  const { myid, myGroups } = useMe()
+  const { myid, myGroups, fetchMe } = useMe()
   const communities = computed(() => myGroups.value.filter(({ type }) => type === 'Trovana'))
 
   async function save(groupids: number[], change: MailSettings) {
     const userid = myid.value
     if (!userid) return
     for (const groupid of groupids) await auth.setGroup({ userid, groupid, ...change })
-    await refreshAfterChange(auth.fetchUser({ components: ['groups'] }))
+    await fetchMe(['groups'])
   }
 
   return {

@@ -1,18 +1,14 @@
 import { useDialog } from '@/composables/useDialog'
-import { useMe } from '@/composables/useMe'
 import { EMAIL_SENT, useAuthStore } from '@/store/auth'
-import { logFailure } from '@/utils/logFailure'
 
 /** Changes one's email address. A new address counts only after a link in a mail to it has been followed. */
 export function useSaveEmail() {
   const auth = useAuthStore()
-  const { fetchMe } = useMe()
   const checkMailbox = useDialog(() => import('./EmailConfirmModal.vue'))
 
   async function saveEmail(email: string) {
     const { ret } = await auth.saveEmail({ email })
     if (ret === EMAIL_SENT) void checkMailbox.open()
-    else await fetchMe(['me'], true).catch(logFailure('New address not fetched'))
   }
 
   return { saveEmail }

@@ -2,10 +2,9 @@ import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
 import type { Message } from '@/records/message'
 import type { Task } from '@/records/microvolunteering'
-import { refreshAfterChange } from '@/store/cache'
+import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
 import { useMicrovolunteeringStore } from '@/store/microvolunteering'
-import { useUserStore } from '@/store/user'
 
 /** A task with all that is needed to show it. */
 export type ReadyTask = Exclude<Task, { type: 'CheckMessage' }> | { type: 'CheckMessage'; message: Message }
@@ -14,8 +13,8 @@ export type ReadyTask = Exclude<Task, { type: 'CheckMessage' }> | { type: 'Check
 export function useMicroVolunteering() {
   const tasks = useMicrovolunteeringStore()
   const messages = useMessagesStore()
-  const users = useUserStore()
-  const { myid, fetchMe } = useMe()
+  const auth = useAuthStore()
+  const { myid } = useMe()
   const lastAsk = useMiscValue('microvolunteeringlastask')
   const acceptedAt = useMiscValue('microvolunteeringinviteaccepted')
 
@@ -36,9 +35,8 @@ export function useMicroVolunteering() {
 
   async function setTrustLevel(trustlevel: 'Basic' | 'Declined') {
     if (!myid.value) return false
-    await users.edit({ id: myid.value, trustlevel })
+    await auth.setTrustLevel(trustlevel)
     if (trustlevel === 'Basic') acceptedAt.value = Date.now()
-    await refreshAfterChange(fetchMe(['me', 'groups'], true))
     return true
   }
 

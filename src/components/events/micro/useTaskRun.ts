@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { useChange } from '@/composables/useChange'
 import type { TaskAnswer } from '@/records/microvolunteering'
 import { useMicrovolunteeringStore } from '@/store/microvolunteering'
 import { useMicroVolunteering, type ReadyTask } from './useMicroVolunteering'
@@ -14,7 +15,7 @@ export function useTaskRun(first: ReadyTask, finish: () => void) {
   const task = shallowRef<ReadyTask | null>(first)
   const done = ref(0)
   const loadFailure = shallowRef<unknown>()
-  let sending = false
+  const { run } = useChange({ toast: true })
 
   async function loadNext() {
     task.value = null
@@ -27,16 +28,14 @@ export function useTaskRun(first: ReadyTask, finish: () => void) {
     }
   }
 
-  /** Sends the answer, if there is one to send, and goes on. Resolves to false while another is on its way. */
-  async function complete(answer?: TaskAnswer, { counts = true } = {}) {
-    if (sending || !task.value) return false
-    if (answer) {
-      sending = true
-      await store.respond(answer).finally(() => (sending = false))
-    }
-    if (counts) done.value++
-    void loadNext()
-    return true
+  /** Sends the answer, if there is one to send, and goes on. Resolves to whether it was taken. */
+  function complete(answer?: TaskAnswer, { counts = true } = {}) {
+    return run(async () => {
+      if (!task.value) return false
+      if (answer) await store.respond(answer)
+      if (counts) done.value++
+      void loadNext()
+    })
   }
 
   return { task, done, loadFailure, loadNext, complete }
