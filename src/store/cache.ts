@@ -1,7 +1,6 @@
 import { dequal } from 'dequal/lite'
 import { toRaw } from 'vue'
 import type { Context, Page, Stored } from '@/records/common'
-import { logFailure } from '@/utils/logFailure'
 
 /** A store's records by id. Its field is called `list`, whatever the records are. */
 export type Cache<Entry> = Record<number, Entry>
@@ -70,12 +69,4 @@ export class StaleIds {
   /** Of the records that a request brought, those that have not left since it began. */
   present = <Entry extends { id: number }>(records: Entry[], began: number) =>
     records.filter(({ id }) => !this.since(began, id))
-}
-
-/**
- * Waits for the refresh after a change, and ignores its failure: the change itself has succeeded, and an error
- * would make people repeat it.
- */
-export async function refreshAfterChange(fetching: Promise<unknown>) {
-  await fetching.catch(logFailure('Change not shown yet'))
 }
