@@ -221,6 +221,8 @@ test('a member answers a reply, is asked about the hand-over, and promises the i
 
   await button('Photo').click()
   await box.fill('Yes, come tomorrow')
+  // The question is about this text, also while the chat can't be read again.
+  await page.route(`**/api/chat/rooms/${id}/messages*`, crash, { times: 1 })
   await box.press('Enter')
   await button('Yes, I expect a reply').click()
   await expect(last).toContainText('RSVP - reply requested')

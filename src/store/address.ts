@@ -46,7 +46,7 @@ export const useAddressStore = defineStore('address', {
         },
         reread: this.fetch,
         find: () => {
-          const added = this.list.find(({ id }) => !known.has(id))
+          const added = this.list.find(({ id, singleline }) => singleline === line && !known.has(id))
           if (added) this.select(added.id)
           return added?.id
         },

@@ -2,7 +2,7 @@ import { isOutcomeUnknown } from '@/api/errors'
 import { storeResets } from '.'
 import { sendChange, type Effects } from './sendChange'
 
-/** By what was sent: how to find what it made, for as long as the server has not confirmed it. */
+/** By what was sent: how to find what it made, for as long as it is not known whether that was made. */
 const unconfirmed = new Map<string, () => unknown>()
 
 /**
@@ -21,9 +21,10 @@ export async function sendNew<Result>(
   if (result === undefined) {
     // What is known now may hold an earlier try's result, which only the first search takes for new.
     const search = findEarlier ?? find
-    unconfirmed.set(key, search)
     result = await sendChange(request(), effects).catch((error) => {
-      const made = isOutcomeUnknown(error) ? search() : undefined
+      if (!isOutcomeUnknown(error)) throw error
+      unconfirmed.set(key, search)
+      const made = search()
       if (made === undefined) throw error
       return made
     })
