@@ -39,6 +39,9 @@ interface ComposeState {
 
 const STALE = 30 * 24 * 60 * 60 * 1000
 
+/** The wizard's pages take turns, since a late result for one would be taken for the next draft's. */
+let lastSettling = Promise.resolve()
+
 const blank = (id: number, type: PostType): Draft => ({ id, type, item: null, description: null })
 
 export const useComposeStore = defineStore('compose', {
@@ -189,7 +192,13 @@ export const useComposeStore = defineStore('compose', {
     },
 
     /** Finds out what became of earlier tries, so that no form shows a draft that has been posted. */
-    async settle({ type }: { type: PostType }) {
+    settle({ type }: { type: PostType }) {
+      const settling = lastSettling.catch(() => {}).then(() => this.settleDrafts(type))
+      lastSettling = settling
+      return settling
+    },
+
+    async settleDrafts(type: PostType) {
       for (const draft of this.getUnsettled(type)) {
         try {
           const posted = await this.posting(draft, this.contentOf(draft)).settle()

@@ -150,6 +150,16 @@ it('tells a visitor who signs in and goes on writing that the earlier text was p
   expect(live().map(({ item }) => item)).toEqual(['Bread bin', 'Rocking horse'])
 })
 
+it('finds a post once when two pages of the wizard look for it', async () => {
+  useAuthStore().setUser(MEMBER)
+  const store = write('Bread bin')
+  fault = 'cut'
+  await submit()
+  offline = false
+  await Promise.all([store.settle({ type: 'Offer' }), store.settle({ type: 'Offer' })])
+  expect(store.takePosted()).toEqual([{ id: 200 }])
+})
+
 const repost = (collection: PostCollection, groupid = 1) => {
   useAuthStore().setUser(MEMBER)
   posts = [{ id: 177, email: MEMBER.email!, item: 'Desk', groupid: 1, collection, arrival: 1 }]
