@@ -6,6 +6,7 @@ import { closeDialogsOnNavigation } from './composables/useCloseOnNavigation'
 import { dropStrayTaps } from './composables/doubleTaps'
 import { useMe } from './composables/useMe'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
+import { registerFocus } from './plugins/focus'
 import { persistStores } from './plugins/persistence'
 import { connectPhone } from './plugins/phone'
 import { createAppRouter } from './plugins/router'
@@ -36,6 +37,7 @@ closeDialogsOnNavigation(router)
 app.use(router)
 app.use(createHead())
 catchErrors(app)
+registerFocus(app)
 dropStrayTaps()
 watch(useMe().myid, setReportedUser)
 void connectPhone(router)

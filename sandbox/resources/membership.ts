@@ -155,7 +155,9 @@ const LISTS: Record<string, (call: Call) => object> = {
 
 /** Whose membership a request is about: one's own, or that of a member whom one moderates. */
 function findMembership(call: Call): SandboxMembership {
-  const [userid, groupid] = [call.number('userid'), call.number('groupid')]
+  const { userid, groupid } = call.has('id')
+    ? (memberships.get(call.number('id')) ?? refuse('No such membership'))
+    : { userid: call.number('userid'), groupid: call.number('groupid') }
   if (userid !== call.me.id) mustModerate(call.me, groupid)
   return membershipOf(userid, groupid) ?? refuse('Not a member of this group')
 }

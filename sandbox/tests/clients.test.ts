@@ -182,12 +182,17 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
     fetch: ({ logs }) => logs.fetch({ logtype: 'messages', groupid: 1, limit: 50 }),
   },
   memberships: {
+    fetch: ({ memberships }) => memberships.fetch({ groupid: 1, collection: 'Approved', limit: 1 }),
     fetchMembers: ({ memberships }) =>
       memberships.fetchMembers({ groupid: 1, collection: 'Approved', filter: 1, search: 'oscar' }),
     fetchFeedback: ({ memberships }) => memberships.fetchFeedback({ limit: 1000 }),
     update: ({ memberships }) => memberships.update({ userid: 9, groupid: 1, ourpostingstatus: 'MODERATED' }),
     joinGroup: ({ memberships }) => memberships.joinGroup({ userid: 4, groupid: 1 }),
     leaveGroup: ({ memberships }) => memberships.leaveGroup({ userid: 9, groupid: 1 }),
+    del: async ({ memberships }) => {
+      const { members } = await memberships.fetchMembers({ groupid: 1, collection: 'Approved', limit: 1 })
+      return memberships.del(members[0]!.id)
+    },
     ban: ({ memberships }) => memberships.ban({ userid: 9, groupid: 1 }),
     unban: ({ memberships }) => memberships.unban({ userid: 14, groupid: 1 }),
     hold: ({ memberships }) => memberships.hold({ userid: 18, groupid: 1 }),
@@ -314,6 +319,7 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
     useForPublicity: ({ stories }) => stories.useForPublicity(11),
     dontUseForPublicity: ({ stories }) => stories.dontUseForPublicity(12),
     useForNewsletter: ({ stories }) => stories.useForNewsletter(4),
+    dontUseForNewsletter: ({ stories }) => stories.dontUseForNewsletter(5),
   },
   team: {
     fetch: ({ team }) => team.fetch({ name: 'Volunteers' }),

@@ -1,7 +1,7 @@
 import type { Answer, Context, Flag, StandardReply } from '@/records/common'
 import type { MySettings, Role } from '@/records/group'
 import type { Feedback, Happiness, Member, PostingStatus, Rating } from '@/records/member'
-import { BaseAPI } from './BaseAPI'
+import { BaseAPI, type LogError } from './BaseAPI'
 import { listOf, withDefaults } from './payload'
 import { NO_REPLY, sendsMail } from './standardReply'
 
@@ -55,15 +55,19 @@ function withUserid(member: Member & { fromuser?: number }): Member {
 }
 
 export class MembershipsAPI extends BaseAPI {
+  /** The answer as it comes. `fetchMembers` and `fetchFeedback` make lists of it. */
+  fetch(query: object, logError?: LogError) {
+    return this.$get<{ ratings?: Rating[]; context?: Context }>('/memberships', query, logError)
+  }
+
   async fetchMembers(query: MemberListQuery) {
-    const answer = await this.$get<{ context?: Context }>('/memberships', query)
+    const answer = await this.fetch(query)
     return { ...answer, members: listOf<Member>(answer, 'members').map(withUserid) }
   }
 
   /** What members said when their posts were done with, and the thumbs that they gave each other. */
   async fetchFeedback(query: FeedbackQuery) {
-    const params = { ...query, collection: 'Happiness' }
-    const answer = await this.$get<{ ratings?: Rating[]; context?: Context }>('/memberships', params)
+    const answer = await this.fetch({ ...query, collection: 'Happiness' })
     const members = listOf<Feedback>(answer, 'members').map((entry) =>
       withDefaults(entry, { user: { id: entry.fromuser, displayname: '' } }),
     )
@@ -80,6 +84,11 @@ export class MembershipsAPI extends BaseAPI {
 
   leaveGroup(place: Place) {
     return this.$del('/memberships', place)
+  }
+
+  /** Ends a membership that is known by its own id. */
+  del(id: number) {
+    return this.$del('/memberships', { id })
   }
 
   /** Nobody who is banned can join again. */

@@ -188,8 +188,8 @@ export class MessageAPI extends BaseAPI {
     return this.act('AddBy', { id, userid, count })
   }
 
-  removeBy(id: number, userid: number | null) {
-    return this.act('RemoveBy', { id, userid })
+  removeBy(id: number, userid: number | null, count?: number) {
+    return this.act('RemoveBy', { id, userid, count })
   }
 
   private act(

@@ -52,4 +52,8 @@ export class StoriesAPI extends BaseAPI {
   async useForNewsletter(id: number) {
     await this.$patch('/stories', { id, newsletterreviewed: 1, newsletter: 1 })
   }
+
+  async dontUseForNewsletter(id: number) {
+    await this.$patch('/stories', { id, newsletterreviewed: 1, newsletter: 0 })
+  }
 }

@@ -1,4 +1,4 @@
-import type { Flag } from '@/records/common'
+import type { Context, Flag } from '@/records/common'
 import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { RatingReason, Thumb, TrustLevel, UserSettings } from '@/records/user'
@@ -47,7 +47,11 @@ export type AccountPair = { reason: string } & (
 export class UserAPI extends BaseAPI {
   /** Resolves to nothing for an id that names nobody. */
   async fetch(query: UserQuery) {
-    return (await this.$get<{ user?: SupportedUser }>('/user', query)).user
+    const { user, logcontext } = await this.$get<{ user?: SupportedUser; logcontext?: Context }>(
+      '/user',
+      query,
+    )
+    return user && { ...user, logcontext }
   }
 
   async search(query: UserSearch) {

@@ -63,6 +63,11 @@ it.each<[string, (api: Api) => Promise<unknown>, object]>([
   expect([url.endsWith(`/api/${path}`), rest]).toEqual([true, fields])
 })
 
+it('hands over where the log of a member goes on, as it came', async () => {
+  const { api } = setUp({ user: { id: '1' }, logcontext: { id: '20' } })
+  expect(await api.user.fetch({ id: 1 })).toEqual({ id: 1, logcontext: { id: '20' } })
+})
+
 it('does not take a signed-out answer for an empty list of job adverts', async () => {
   const { api } = setUp({ ret: 1, status: 'Not logged in' })
   await expect(api.job.fetch({ location: 'SB1 1AA' })).rejects.toThrow(MissingPayloadError)

@@ -73,6 +73,7 @@ const SPECIAL = new Map(
     chatroom: PAIR,
     chatrooms: PAIR,
     context: NOTHING,
+    logcontext: NOTHING,
     // The social network's own ids stay text.
     facebook: shape(['uid', 'valid']),
     mysettings: SETTINGS,

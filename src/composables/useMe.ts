@@ -30,6 +30,14 @@ function createMe() {
   const hasPermission = (permission: Permission) => !!me.value?.permissions?.includes(permission)
   const amAModOn = (groupid: number) => ['Moderator', 'Owner'].includes(auth.member(groupid) ?? '')
 
+  /** Whether one is active on a group, and not its backup. A group without that setting counts as active. */
+  function amActiveModOn(groupid: number) {
+    const group = auth.groups.find(({ id }) => id === groupid)
+    if (!group) return false
+    const active = group.mysettings?.active
+    return active === undefined || (!!active && amAModOn(groupid))
+  }
+
   return {
     me,
     myid: computed(() => me.value?.id),
@@ -44,12 +52,14 @@ function createMe() {
     }),
     mod: computed(() => hasModeratorRole(me.value)),
     admin: computed(() => me.value?.systemrole === 'Admin'),
+    support: computed(() => me.value?.systemrole === 'Support'),
     supportOrAdmin: computed(() => ['Support', 'Admin'].includes(me.value?.systemrole ?? '')),
     simple,
     hasPermissionNewsletter: computed(() => hasPermission('Newsletter')),
     hasPermissionSpamAdmin: computed(() => hasPermission('SpamAdmin')),
     hasPermissionGiftAid: computed(() => hasPermission('GiftAid')),
     supporter: computed(() => !!me.value?.supporter),
+    donor: computed(() => !!me.value?.donor),
     amMicroVolunteering: computed(() =>
       ['Basic', 'Moderate', 'Advanced'].includes(me.value?.trustlevel ?? ''),
     ),
@@ -58,6 +68,7 @@ function createMe() {
     myGroup: (groupid?: number | null) => myGroups.value.find(({ id }) => id === groupid),
     hasPermission,
     amAModOn,
+    amActiveModOn,
     fetchMe: createFetchMe(),
   }
 }

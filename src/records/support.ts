@@ -1,5 +1,5 @@
 import type { ChatRoom } from './chat'
-import type { Flag, Time } from './common'
+import type { Context, Flag, Time } from './common'
 import type { ModeratedUser } from './member'
 
 /** Somebody as Support volunteers see them. */
@@ -15,6 +15,8 @@ export interface SupportedUser extends ModeratedUser {
   newsfeedmodstatus?: 'Unmoderated' | 'Suppressed'
   newsfeed?: SupportedNews[]
   chatrooms?: ChatRoom[]
+  /** Where the list of their log entries goes on. */
+  logcontext?: Context
   emailhistory?: { id: number; timestamp: Time; subject: string; status: string }[]
 }
 

@@ -23,21 +23,25 @@ async function filled(clients: Parameters<typeof useFakeApi>[0]['memberships'] =
 }
 
 it.each([
-  ['remove', 'leaveGroup', { userid: 1, groupid: 2 }],
-  ['ban', 'ban', { userid: 1, groupid: 2 }],
-  ['delete', 'delete', { id: 1, groupid: 2 }],
-] as const)('%s takes somebody off one group once the server has agreed', async (action, method, who) => {
-  const act = accepted().mockRejectedValueOnce(new Error('Permission denied'))
-  const store = await filled({ [method]: act })
-  const run = store[action] as (who: object) => Promise<void>
-  await expect(run(who)).rejects.toThrow('Permission denied')
-  expect(ids(Object.values(store.list))).toEqual([11, 12, 13])
-  await run(who)
-  expect(act.mock.lastCall![0]).toMatchObject({ userid: 1, groupid: 2 })
-  expect(ids(Object.values(store.list))).toEqual([11, 12])
-  expect(store.getByUserId(1)?.id).toBe(11)
-  expect(store.howEnded({ userid: 1, groupid: 2 })).toBe(action === 'ban' ? 'banned' : 'removed')
-})
+  ['remove', 'leaveGroup', { userid: 1, groupid: 2 }, 'removed'],
+  ['ban', 'ban', { userid: 1, groupid: 2 }, 'banned'],
+  ['delete', 'delete', { id: 1, groupid: 2 }, 'removed'],
+  ['approve', 'update', { id: 1, groupid: 2 }, undefined],
+] as const)(
+  '%s takes an entry off the list once the server has agreed',
+  async (action, method, who, ended) => {
+    const act = accepted().mockRejectedValueOnce(new Error('Permission denied'))
+    const store = await filled({ [method]: act })
+    const run = store[action] as (who: object) => Promise<void>
+    await expect(run(who)).rejects.toThrow('Permission denied')
+    expect(ids(Object.values(store.list))).toEqual([11, 12, 13])
+    await run(who)
+    expect(act.mock.lastCall![0]).toMatchObject({ userid: 1, groupid: 2 })
+    expect(ids(Object.values(store.list))).toEqual([11, 12])
+    expect(store.getByUserId(1)?.id).toBe(11)
+    expect(store.howEnded({ userid: 1, groupid: 2 })).toBe(ended)
+  },
+)
 
 it('takes a pair of accounts off the list once it has been decided about, and no other pair', async () => {
   const pair = (user1: number, user2: number) => ({

@@ -32,6 +32,9 @@ const membershipKeysOf = ({ userid, memberof }: Member) =>
 const entriesOf = (list: Cache<Member>, userid: number) =>
   Object.values(list).filter((entry) => entry.userid === userid)
 
+const entriesAt = (list: Cache<Member>, { userid, groupid }: Place) =>
+  entriesOf(list, userid).filter((entry) => entry.groupid === groupid)
+
 /** Somebody's entries, including those in which they are the second account of a pair. */
 const recordsOf = (list: Cache<Member>, userid: number) =>
   Object.values(list)
@@ -120,9 +123,7 @@ export const useMembersStore = defineStore('members', {
     async update(changes: Place & MembershipChanges) {
       const { userid, groupid, action, settings, ...visible } = changes
       await this.send(userid, this.$api.memberships.update(changes), () => {
-        for (const entry of entriesOf(this.list, userid)) {
-          if (entry.groupid === groupid) Object.assign(entry, visible)
-        }
+        for (const entry of entriesAt(this.list, { userid, groupid })) Object.assign(entry, visible)
       })
     },
 
@@ -144,17 +145,15 @@ export const useMembersStore = defineStore('members', {
 
     end(place: Place, how: 'removed' | 'banned') {
       this.ended[keyOf(place)] = how
-      this.drop(entriesOf(this.list, place.userid).filter(({ groupid }) => groupid === place.groupid))
+      this.drop(entriesAt(this.list, place))
       useUserStore().dropMembership(place)
     },
 
     async unban({ userid, groupid }: Place) {
       await this.send(userid, this.$api.memberships.unban({ userid, groupid }), () => {
         this.ended[keyOf({ userid, groupid })] = 'removed'
-        for (const entry of entriesOf(this.list, userid)) {
-          if (entry.groupid === groupid)
-            Object.assign(entry, { banned: false, bandate: null, bannedby: null })
-        }
+        for (const entry of entriesAt(this.list, { userid, groupid }))
+          Object.assign(entry, { banned: false, bandate: null, bannedby: null })
       })
     },
 
@@ -170,6 +169,13 @@ export const useMembersStore = defineStore('members', {
     async delete({ id, groupid, ...reply }: Letter) {
       const place = { userid: id, groupid }
       await this.send(id, this.$api.memberships.delete(place, reply), () => this.end(place, 'removed'))
+    },
+
+    /** Lets somebody in who has asked to join. */
+    async approve({ id, groupid }: { id: number; groupid: number }) {
+      const place = { userid: id, groupid }
+      const request = this.$api.memberships.update({ ...place, action: 'Approve' })
+      await this.send(id, request, () => this.drop(entriesAt(this.list, place)))
     },
 
     async reply({ id, groupid, ...reply }: Letter) {

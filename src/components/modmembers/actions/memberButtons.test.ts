@@ -26,3 +26,19 @@ it.each([
   expect(actions(true)).toEqual(forSpamAdmin)
   expect(actions(false)).toEqual(forOthers)
 })
+
+it.each([
+  ['a suspected member', { ...approved, suspectreason: 'Joined 9 communities' }, ['spamignore', 'leave'], []],
+  ['an unsuspected member', approved, ['leave'], []],
+  ['a held report', { ...listed('PendingAdd'), heldby: { id: 2 } }, ['spamignore'], []],
+  [
+    'a report',
+    listed('PendingAdd'),
+    ['spamconfirm', 'spamremove'],
+    ['spamignore', 'spamwhitelist', 'spamhold'],
+  ],
+])('offers to ignore the suspicion against %s, if there is any', (_, member, main, secondary) => {
+  const buttons = buttonsOf(member as Member, true, true)
+  expect(buttons.main.map(({ action }) => action)).toEqual(main)
+  expect(buttons.secondary.map(({ action }) => action)).toEqual(secondary)
+})
