@@ -38,7 +38,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 enableAutoUnmount(afterEach)
 
-function setUp() {
+function setUp(more = {}) {
   const field = mount(Autocomplete, {
     props: {
       url: '/places',
@@ -46,6 +46,7 @@ function setUp() {
       debounce: 200,
       restrict: true,
       process: (answer: { places: { id: number; name: string }[] }) => answer.places,
+      ...more,
     },
     attachTo: document.body,
   })
@@ -114,6 +115,29 @@ it('delays Enter until the list matches the text', async () => {
   expect(events('select')).toBeUndefined()
   await requests[1]!.answer('SB5 5EE', 'SB5 5FF')
   expect(events('select')).toEqual([[{ id: 0, name: 'SB5 5EE' }]])
+})
+
+it('shows and chooses another field than the name, with a second one below it', async () => {
+  const process = () => [
+    { id: 1, name: 'a', town: { name: 'Ashcombe' }, county: 'Westshire' },
+    { id: 2, name: 'b', town: { name: 'Ashford' } },
+  ]
+  const { type, press, rows, input } = setUp({ process, anchor: 'town.name', label: 'county' })
+  await type('ash')
+  await requests[0]!.answer()
+  expect(rows()).toEqual(['AshcombeWestshire', 'Ashford'])
+  await press('Enter')
+  expect(input.element.value).toBe('Ashcombe')
+})
+
+it('closes its list with an icon, and tells of its Search button', async () => {
+  const { type, field, rows, events } = setUp({ closeButton: true, searchbutton: 'yes' })
+  await type('SB1')
+  await requests[0]!.answer('SB1 1AA', 'SB1 2BB')
+  await field.get('.close').trigger('click')
+  expect(rows()).toEqual([])
+  await field.get('button').trigger('click')
+  expect(events('search')).toHaveLength(1)
 })
 
 it('says that nothing matches, until something else is typed', async () => {

@@ -5,6 +5,7 @@ import { provideApi, type Api } from '@/api'
 import { findPosition, PhoneError } from '@/phone'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
+import { useComposeStore } from '@/store/compose'
 import { useFakeApi } from '@/testing/stores'
 import Autocomplete from './Autocomplete.vue'
 import Postcode from './Postcode.vue'
@@ -32,7 +33,7 @@ beforeEach(() => {
   findPostcodeAt.mockReset().mockResolvedValue(home)
 })
 
-async function setUp(props: { value?: string } = {}) {
+async function setUp(props: { value?: string; noStore?: boolean } = {}) {
   const postcode = mount(Postcode, {
     props,
     global: { plugins: [pinia, { install: (app) => void provideApi(app, api) }] },
@@ -102,6 +103,12 @@ it('says when the first text could not be looked up, and does so once the field 
   await input.trigger('focus')
   await flushPromises()
   expect(told()).toEqual({ selected: ['SB1 1AA'], cleared: undefined })
+})
+
+it('starts with the postcode of a post that was begun, only if it may', async () => {
+  useComposeStore().postcode = home
+  expect((await setUp()).told().selected).toBeUndefined()
+  expect((await setUp({ noStore: false })).told().selected).toEqual(['SB1 1AA'])
 })
 
 it('emits the same choice only once', async () => {

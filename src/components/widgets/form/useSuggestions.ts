@@ -20,6 +20,10 @@ export interface SuggestionService<Entry extends Suggestion> {
   process?: (answer: never) => Entry[]
 }
 
+/** The text at a dotted path into an entry. */
+export const textAt = (entry: object, path: string) =>
+  String(path.split('.').reduce<unknown>((value, field) => Object(value)[field], entry) ?? '')
+
 const TIMEOUT_MS = 15_000
 
 /** Fetches suggestions for a text. A new request cancels the previous one. */
