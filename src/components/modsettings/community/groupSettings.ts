@@ -6,7 +6,11 @@ export interface GroupSetting {
   name: 'tagline' | `settings.${string}`
   label: string
   description?: string
-  type?: 'input' | 'number' | 'toggle'
+  type?: 'input' | 'number' | 'textarea' | 'toggle'
+  /** For a number. */
+  step?: number
+  /** For a textarea. */
+  rows?: number
   toggleChecked?: string
   toggleUnchecked?: string
   /** The toggle shows on while nothing is stored. */

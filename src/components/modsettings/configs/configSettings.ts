@@ -6,7 +6,9 @@ export interface ConfigSetting {
   name: keyof ModConfig
   label: string
   description?: string
-  type?: 'input' | 'toggle' | 'select'
+  type?: 'input' | 'textarea' | 'toggle' | 'select'
+  /** For a textarea. */
+  rows?: number
   toggleChecked?: string
   toggleUnchecked?: string
   /** For a toggle that is stored as one of two texts. */
