@@ -18,6 +18,8 @@ export interface MiscValues {
   /** The area to which the map of posts is locked. */
   postmaparea: BoundingBox
   postType: PostType | 'All'
+  /** When the request to share a post was last declined, in milliseconds since 1970. */
+  sharemodal: number
   cakeasked: boolean
   /** The configuration that is open in the moderators' settings. */
   settingsconfig: number
