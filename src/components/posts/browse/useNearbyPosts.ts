@@ -8,8 +8,11 @@ import { searchQuery, type PostFilters } from './list/usePostFilters'
 import { useMapPosts } from './map/useMapPosts'
 import type { PostMapState } from './map/usePostMap'
 
-/** Finds the posts inside the member's travel-time areas or, once the map has been panned, inside its view. */
-export function useNearbyPosts(map: PostMapState, filters: PostFilters) {
+/**
+ * Finds the posts inside the member's travel-time areas or, once the map has been panned, inside its view. It asks for
+ * none while the map shows no posts.
+ */
+export function useNearbyPosts(map: PostMapState, filters: PostFilters, showsPosts: () => boolean) {
   const isochrones = useIsochronesStore()
   const { myGroup, myGroups } = useMe()
 
@@ -20,6 +23,7 @@ export function useNearbyPosts(map: PostMapState, filters: PostFilters) {
     JSON.stringify(areas.value.map(({ location, minutes, transport }) => [location.id, minutes, transport]))
 
   function query(): MapQuery | undefined {
+    if (!showsPosts()) return undefined
     const { groupid, search } = filters
     if (!search && !showInBounds.value) {
       if (areas.value.length) return { subaction: 'isochrones', groupid }
@@ -35,7 +39,7 @@ export function useNearbyPosts(map: PostMapState, filters: PostFilters) {
   const found = useMapPosts(query, filters, choices)
 
   const showsFaded = computed(
-    () => found.fetched && !map.hidden.value && !showInBounds.value && !filters.search,
+    () => showsPosts() && found.fetched && !map.hidden.value && !showInBounds.value && !filters.search,
   )
   const inView = useMapPosts(
     () => (showsFaded.value && map.area.value ? { subaction: 'inbounds', ...map.area.value } : undefined),
