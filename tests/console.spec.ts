@@ -54,8 +54,24 @@ test('a post that arrives raises the counts without a reload, also after a failu
   await expect(page.getByRole('link', { name: 'Pending' })).toContainText(/\d/)
 })
 
+test('a page that fails to load offline leaves the menu, and opens once the network is back', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await menuButton(page).click()
+  const logs = page.getByRole('link', { name: 'Logs' })
+  await page.context().setOffline(true)
+  await logs.click()
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible()
+
+  await page.context().setOffline(false)
+  await logs.click()
+  await expect(page.getByRole('heading', { name: 'Logs' })).toBeVisible()
+})
+
 test('signing out without a network clears the device', async ({ page }) => {
-  await signInThroughDialog(page)
+  // The dashboard, to which a sign-out leads, has not been loaded yet.
+  await signInThroughDialog(page, 'moderator', '/tendrix/messages/pending')
   await menuButton(page).click()
   await page.context().setOffline(true)
   await page.getByRole('link', { name: 'Logout' }).click()

@@ -62,8 +62,7 @@ export function useLogout(home: string) {
     leaving.value = true
     // Without a network the server isn't told, but this device has forgotten the person all the same.
     await auth.logout().catch(logFailure('Signed out on this device only'))
-    await router.push(home)
-    leaving.value = false
+    await router.push(home).finally(() => (leaving.value = false))
   }
 
   return { logOut, leaving }

@@ -26,6 +26,12 @@ export function catchErrors(app: App) {
   // The code of a dialog or component that is loaded on demand failed to load.
   addEventListener('vite:preloadError', showFailure)
 
+  // Safari would go on failing, also once the network is back, until the file has been requested in another way.
+  const forgetFailedPreload = ({ target }: Event) => {
+    if (target instanceof HTMLLinkElement) fetch(target.href).catch(() => {})
+  }
+  addEventListener('error', forgetFailedPreload, { capture: true })
+
   // Errors outside of components, such as those of timers and map events.
   addEventListener('error', ({ error }) => reportCrash(error))
 
