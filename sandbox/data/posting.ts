@@ -1,4 +1,4 @@
-import type { PostType } from '../../src/records/message'
+import type { PostType } from '../../src/records/post'
 import { groups, join, membershipOf, moderates } from './groups'
 import { note } from './logs'
 import { now } from './network'

@@ -1,6 +1,7 @@
 import type { Time } from '../../src/records/common'
 import type { PostingHistory } from '../../src/records/member'
-import type { Attachment, Message, PostCollection, PostType } from '../../src/records/message'
+import type { Attachment, Message } from '../../src/records/message'
+import type { PostCollection, PostType } from '../../src/records/post'
 import { groups } from './groups'
 import { MS_PER_DAY, Table } from './network'
 import type { Person } from './people'

@@ -1,5 +1,5 @@
 import type { Location } from '../../src/records/location'
-import type { PostType } from '../../src/records/message'
+import type { PostType } from '../../src/records/post'
 import type { UserInfo } from '../../src/records/user'
 import { chatMessages, rooms } from './chats'
 import { ratings } from './feedback'

@@ -1,5 +1,5 @@
 import type { Time } from '../../src/records/common'
-import type { Spammer, SpammerCollection } from '../../src/records/spammer'
+import type { Spammer, SpammerCollection } from '../../src/records/member'
 import { tellModerators } from './members'
 import { ago, Table } from './network'
 import { people } from './people'

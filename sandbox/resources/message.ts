@@ -1,4 +1,4 @@
-import type { Outcome, PostCollection } from '../../src/records/message'
+import type { Outcome, PostCollection } from '../../src/records/post'
 import type { Happiness } from '../../src/records/member'
 import { SUBJECT_REGEX } from '../../src/utils/constants'
 import { chatMails, openRoom, say, sendModMail } from '../data/chats'

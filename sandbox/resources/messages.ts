@@ -1,5 +1,6 @@
 import type { Time } from '../../src/records/common'
-import type { MapMessage, PostCollection, PostType } from '../../src/records/message'
+import type { MapMessage } from '../../src/records/message'
+import type { PostCollection, PostType } from '../../src/records/post'
 import { isInBox } from '../../src/utils/areas'
 import { isSupport, membershipOf, moderatedBy, moderatedListOf } from '../data/groups'
 import { reaches, travelAreas } from '../data/isochrones'

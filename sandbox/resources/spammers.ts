@@ -1,4 +1,5 @@
-import type { SpammerCollection, SpammerEntry } from '../../src/records/spammer'
+import type { SpammerEntry } from '../../src/records/spammer'
+import type { SpammerCollection } from '../../src/records/member'
 import { mustHave, mustSupport, mustVolunteer } from '../data/groups'
 import { moderatedRecord } from '../data/members'
 import { now } from '../data/network'

@@ -1,6 +1,7 @@
 import type { Answer, Context, StandardReply } from '@/records/common'
 import type { Happiness } from '@/records/member'
-import type { MapMessage, MatchedOn, Message, Outcome, PostCollection, PostType } from '@/records/message'
+import type { MapMessage, MatchedOn, Message } from '@/records/message'
+import type { Outcome, PostCollection, PostType } from '@/records/post'
 import { BaseAPI, type LogError } from './BaseAPI'
 import { optionalListOf, payloadOf, recordOf, withDefaults } from './payload'
 import { NO_REPLY, sendsMail } from './standardReply'

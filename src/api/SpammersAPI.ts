@@ -1,5 +1,6 @@
 import type { Context } from '@/records/common'
-import type { SpammerCollection, SpammerEntry } from '@/records/spammer'
+import type { SpammerEntry } from '@/records/spammer'
+import type { SpammerCollection } from '@/records/member'
 import { BaseAPI } from './BaseAPI'
 import { listOf } from './payload'
 

@@ -3,6 +3,8 @@ import { toRaw } from 'vue'
 import type { Router } from 'vue-router'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
+import { useComposeStore } from '@/store/compose'
+import { useReplyStore } from '@/store/reply'
 import { sentDonations } from '@/store/sentDonations'
 import type { Saved } from './database'
 import { savedOwner } from './savedOwner'
@@ -147,6 +149,9 @@ export function persistStores(pinia: Pinia, router: Router) {
       console.log('Storage getItem failed', error)
     }
     const auth = useAuthStore(pinia)
+    // A change of person asks these two what a visitor has written.
+    useReplyStore(pinia)
+    useComposeStore(pinia)
     for (const { store } of stores.values()) lay(store)
     owner = auth.ownerId
     ready = true

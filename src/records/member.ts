@@ -1,8 +1,7 @@
 import type { Comment } from './comment'
 import type { Flag, Time } from './common'
 import type { Role } from './group'
-import type { Outcome, PostCollection, PostType } from './message'
-import type { Spammer } from './spammer'
+import type { Outcome, PostCollection, PostType } from './post'
 import type { User } from './user'
 
 /** Without one, somebody counts as moderated. */
@@ -65,6 +64,24 @@ export interface Login {
   id: number
   type: string
   lastaccess?: Time
+}
+
+export type SpammerCollection = 'PendingAdd' | 'Spammer' | 'Whitelisted' | 'PendingRemove'
+
+export interface Volunteer {
+  id?: number
+  displayname: string
+  email?: string
+}
+
+/** An account's place on the network's list of spammers, as part of its user record. */
+export interface Spammer {
+  id: number
+  collection: SpammerCollection
+  reason?: string | null
+  added: Time
+  byuserid?: number | null
+  byuser?: Volunteer
 }
 
 /** Somebody as moderators see them. */

@@ -1,12 +1,8 @@
 import type { Flag, Stored, Time } from './common'
 import type { Location } from './location'
 import type { ModeratedUser } from './member'
+import type { Outcome, PostCollection, PostType } from './post'
 import type { User } from './user'
-
-/** What somebody offers or looks for. "Other" came by mail, and nobody could tell which of the two it is. */
-export type PostType = 'Offer' | 'Wanted' | 'Other'
-
-export type PostCollection = 'Pending' | 'Approved' | 'Rejected'
 
 /** A community that a post is on. */
 export interface MessageGroup {
@@ -24,11 +20,6 @@ export interface Attachment {
   id: number
   path: string
   paththumb: string
-}
-
-export interface Outcome {
-  outcome: 'Taken' | 'Received' | 'Withdrawn'
-  timestamp: Time
 }
 
 /** Somebody who took some of the items; without `userid`, a person who is not a known replier. */

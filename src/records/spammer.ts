@@ -1,23 +1,4 @@
-import type { Time } from './common'
-import type { Member } from './member'
-
-export type SpammerCollection = 'PendingAdd' | 'Spammer' | 'Whitelisted' | 'PendingRemove'
-
-interface Volunteer {
-  id?: number
-  displayname: string
-  email?: string
-}
-
-/** An account's place on the network's list of spammers, as part of its user record. */
-export interface Spammer {
-  id: number
-  collection: SpammerCollection
-  reason?: string | null
-  added: Time
-  byuserid?: number | null
-  byuser?: Volunteer
-}
+import type { Member, Volunteer } from './member'
 
 /** The list's own entry. */
 export interface SpammerEntry {

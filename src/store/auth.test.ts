@@ -3,7 +3,6 @@ import { LoginError, MissingPayloadError, OutcomeUnknownError } from '@/api/erro
 import type { MyGroup, MySettings } from '@/records/group'
 import type { Me, UserSettings } from '@/records/user'
 import { useAuthStore } from './auth'
-import { useGroupStore } from './group'
 import { useMessagesStore } from './messages'
 import { useMiscStore } from './misc'
 import { useUserStore } from './user'
@@ -145,12 +144,10 @@ it('shows accepted changes although their refreshes fail', async () => {
     session: { save: vi.fn().mockResolvedValue(done), fetch: vi.fn().mockRejectedValue(new Error('lost')) },
     memberships: { joinGroup: vi.fn() },
     user: { unbounce: vi.fn(), save: vi.fn() },
-    group: { fetch: vi.fn().mockResolvedValue(birchley) },
   })
   auth.user!.bouncing = true
-  await useGroupStore().fetch({ id: 2 })
   await auth.saveAndGet({ settings: { simple: true }, phone: '07700900123', password: 'secret' })
-  await auth.joinGroup({ userid: 1, groupid: 2 })
+  await auth.joinGroup({ userid: 1, groupid: 2 }, birchley)
   await auth.unbounce({ id: 1 })
   await auth.setTrustLevel('Declined')
   expect(auth.user).toMatchObject({ settings: { simple: true }, phone: '07700900123', bouncing: false })

@@ -13,11 +13,8 @@ import type { Me, UserComponent, UserSettings } from '@/records/user'
 import type { Work } from '@/records/work'
 import { logFailure } from '@/utils/logFailure'
 import { resetStores } from '.'
-import { useComposeStore } from './compose'
-import { useGroupStore } from './group'
 import { useMiscStore } from './misc'
 import { acceptedFields, withFetched } from './ownRecord'
-import { useReplyStore } from './reply'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
 
@@ -124,7 +121,8 @@ export const useAuthStore = defineStore('auth', {
     /** A visitor who signs in, and somebody who signs in again, go on with what is there. */
     setUser(user: Me | null) {
       if (this.ownerId && user?.id !== this.ownerId) {
-        this.forgetOwner()
+        resetStores(this.expiredAt)
+        useMiscStore().forgetPerson()
         this.expiredUser = null
         this.session = null
         this.groups = []
@@ -139,18 +137,6 @@ export const useAuthStore = defineStore('auth', {
         this.loggedInEver = true
         if (!this.userlist.includes(user.id)) this.userlist.push(user.id)
       }
-    },
-
-    /** Empties the stores, but keeps what a visitor has written since the owner's sign-in expired. */
-    forgetOwner() {
-      const [reply, compose] = [useReplyStore(), useComposeStore()]
-      const time = this.expiredAt
-      const visitors = time && { reply: reply.writtenSince(time), compose: compose.writtenSince(time) }
-      resetStores()
-      useMiscStore().forgetPerson()
-      if (!visitors) return
-      reply.$patch(visitors.reply)
-      compose.$patch(visitors.compose)
     },
 
     /** The server no longer knows the session. Unlike a sign-out, this wipes nothing. */
@@ -300,8 +286,8 @@ export const useAuthStore = defineStore('auth', {
       await this.reread('me').catch(logFailure('Picture not fetched'))
     },
 
-    async joinGroup(place: Place) {
-      const group = useGroupStore().get(place.groupid)
+    /** The group's record, if it is known, shows the membership even when the refresh after it fails. */
+    async joinGroup(place: Place, group?: Group) {
       const add = () => {
         if (group && !this.member(group.id)) this.setGroups([...this.groups, { ...group, role: 'Member' }])
       }

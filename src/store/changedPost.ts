@@ -1,6 +1,7 @@
 import type { MessageChanges } from '@/api/MessageAPI'
 import type { Location } from '@/records/location'
-import type { Attachment, Message, Outcome, PostType, Taker } from '@/records/message'
+import type { Attachment, Message, Taker } from '@/records/message'
+import type { Outcome, PostType } from '@/records/post'
 import { takerId } from '@/utils/posts'
 
 // What accepted changes make of a post, for as long as it can't be read again.

@@ -29,10 +29,17 @@ const DEVICE_STORES = ['auth', 'misc', 'mobileapp']
 /** Advances when the person changes, so that queued requests are not sent for the next person. */
 export const storeResets = new RequestCounter()
 
-/** Forgets what the stores hold of a person, so that the next one to sign in here doesn't see it. */
-export function resetStores() {
+/**
+ * Forgets what the stores hold of a person, so that the next one to sign in here doesn't see it. What a visitor has
+ * written since a time, while the person's sign-in had expired, stays in the stores that can tell (`writtenSince`).
+ */
+export function resetStores(visitingSince?: number | null) {
   storeResets.next()
   for (const store of getStores(getActivePinia()!)) {
-    if (!DEVICE_STORES.includes(store.$id)) store.$reset()
+    if (DEVICE_STORES.includes(store.$id)) continue
+    const { writtenSince } = store as { writtenSince?: (time: number) => object }
+    const written = visitingSince && writtenSince?.(visitingSince)
+    store.$reset()
+    if (written) store.$patch(written)
   }
 }

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { Reply } from '@/phone'
 import type { SendAttempt } from '@/records/chat'
 import type { BoundingBox } from '@/records/group'
-import type { PostType } from '@/records/message'
+import type { PostType } from '@/records/post'
 
 /** `attempt` is the last one, for as long as its outcome is unknown. */
 export type WaitingReply = Reply & { attempt?: SendAttempt }

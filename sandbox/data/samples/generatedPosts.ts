@@ -1,5 +1,5 @@
 // Ordinary posts in any number, the same ones at every start.
-import type { PostType } from '../../../src/records/message'
+import type { PostType } from '../../../src/records/post'
 import { secondGroupOf } from '../groups'
 import { ago, FIRST_GENERATED, generate, sandboxScale } from '../network'
 import { photo, posts, type Entry, type Post } from '../posts'

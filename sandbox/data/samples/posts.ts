@@ -1,5 +1,6 @@
 // Posts in every state that moderators and members meet.
-import type { PostType, Verdict } from '../../../src/records/message'
+import type { Verdict } from '../../../src/records/message'
+import type { PostType } from '../../../src/records/post'
 import { ago, type Age } from '../network'
 import { locations } from '../places'
 import { photo, posts, subjectOf, type Entry, type Post } from '../posts'

@@ -15,7 +15,7 @@ it('brings Join back after a failure', async () => {
   const join = vi.spyOn(useAuthStore(), 'joinGroup').mockRejectedValue(lost)
   await press('Join this community')
   await press('Join this community')
-  expect(join.mock.calls).toEqual(Array(2).fill([{ userid: 1, groupid: 2 }]))
+  expect(join.mock.calls).toEqual(Array(2).fill([{ userid: 1, groupid: 2 }, birchley]))
   expect(header.find('[aria-busy=true]').exists()).toBe(false)
 })
 

@@ -1,4 +1,5 @@
-import type { Message, Outcome } from '@/records/message'
+import type { Message } from '@/records/message'
+import type { Outcome } from '@/records/post'
 import { compareTimes } from '@/utils/compareTimes'
 
 export const hasOutcome = ({ outcomes }: Message, outcome: Outcome['outcome']) =>

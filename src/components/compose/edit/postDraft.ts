@@ -1,5 +1,6 @@
 import type { Location } from '@/records/location'
-import type { Attachment, Message, PostType } from '@/records/message'
+import type { Attachment, Message } from '@/records/message'
+import type { PostType } from '@/records/post'
 import type { PostEdit } from '@/store/changedPost'
 import { twem, untwem } from '@/utils/emoji'
 import { uniqueBy } from '@/utils/uniqueBy'

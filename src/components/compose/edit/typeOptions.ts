@@ -1,5 +1,5 @@
 import type { MyGroup } from '@/records/group'
-import type { PostType } from '@/records/message'
+import type { PostType } from '@/records/post'
 
 /** The two post types, in the community's own words. */
 export const typeOptions = (group?: MyGroup): { value: PostType; text: string }[] => [

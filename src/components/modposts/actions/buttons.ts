@@ -1,4 +1,5 @@
-import type { Message, Outcome } from '@/records/message'
+import type { Message } from '@/records/message'
+import type { Outcome } from '@/records/post'
 import type { StdMsgAction } from '@/records/modconfig'
 import type { IconName } from '@/utils/icons'
 import { entryOf } from '@/utils/posts'

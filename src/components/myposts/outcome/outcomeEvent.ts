@@ -1,5 +1,5 @@
 import type { EventBusKey } from '@vueuse/core'
-import type { Outcome } from '@/records/message'
+import type { Outcome } from '@/records/post'
 
 /** Announces, through `useEventBus`, that the member has recorded the outcome of a post. */
 export const outcomeEvent: EventBusKey<{ groupid?: number; outcome: Outcome['outcome'] }> = Symbol('outcome')

@@ -1,6 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { useMiscValue } from '@/composables/useMiscValue'
-import type { MapMessage, PostType } from '@/records/message'
+import type { MapMessage } from '@/records/message'
+import type { PostType } from '@/records/post'
 import { saveInHistory } from './saveInHistory'
 
 export interface PostFilters {
