@@ -81,6 +81,8 @@ export function byMonth(figures: { date: string; count: number }[]): Figure[] {
   return [...months].map(([date, count]) => ({ date, count }))
 }
 
-/** The real server sends some counts as strings. */
+/** The real server sends some counts as strings, which the app reads as numbers. */
+export const asText = (count: number) => String(count) as unknown as number
+
 export const asTexts = (figures: Figure[]): Figure[] =>
-  figures.map(({ date, count }) => ({ date, count: String(count) }))
+  figures.map(({ date, count }) => ({ date, count: asText(count) }))

@@ -1,5 +1,5 @@
 import type { Dashboard, HeatPoint } from '../../src/records/statistics'
-import { asTexts, byMonth, chance, series, total, type Period } from '../data/figures'
+import { asText, asTexts, byMonth, chance, series, total, type Period } from '../data/figures'
 import { groups, isActive, isVolunteer, memberships } from '../data/groups'
 import { ago, generate, now } from '../data/network'
 import { absolute, people } from '../data/people'
@@ -122,7 +122,7 @@ const forAll: Omit<Components, keyof typeof forVolunteers> = {
   MessageBreakdown: ({ groupids, period }) => {
     const count = total(series('ApprovedMessageCount', groupids, period))
     const Wanted = Math.round(count * 0.28)
-    return { Offer: String(count - Wanted), Wanted: String(Wanted) }
+    return { Offer: asText(count - Wanted), Wanted: asText(Wanted) }
   },
 
   Happiness: ({ groupids, period }) => {

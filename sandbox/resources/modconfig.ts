@@ -104,7 +104,7 @@ export const stdmsgs = new Table<StdMsg>(() => [
   stdmsg(14, 1, 'Reject', 'Last warning', 'From now on we look at each of your posts first.', {
     newmodstatus: 'MODERATED',
     newdelstatus: 'DIGEST',
-    rarelyused: '1',
+    rarelyused: 1,
   }),
   stdmsg(15, 1, 'Edit', 'Every variable', '', {
     edittext: 'Correct Case',

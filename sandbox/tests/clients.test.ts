@@ -298,7 +298,7 @@ const calls: { [client in Exclude<keyof Api, 'invitation'>]: Record<Methods<Api[
   socialactions: {
     fetch: ({ socialactions }) => socialactions.fetch({ reviewed: 0 }),
     share: ({ socialactions }) => socialactions.share({ id: 1, uid: 1 }),
-    hide: ({ socialactions }) => socialactions.hide({ id: 1, uid: '3' }),
+    hide: ({ socialactions }) => socialactions.hide({ id: 1, uid: 3 }),
     sharePopularPost: ({ socialactions }) => socialactions.sharePopularPost({ groupid: 1, msgid: 144 }),
     hidePopularPost: ({ socialactions }) => socialactions.hidePopularPost({ groupid: 2, msgid: 142 }),
   },

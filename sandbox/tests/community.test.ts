@@ -89,7 +89,7 @@ it('counts something to share until the last page of the group is done', async (
   const api = await clientsOf('moderator')
   expect(await count(api, 'socialactions')).toBe(2)
   await api.socialactions.share({ id: 2, uid: 1 })
-  await api.socialactions.hide({ id: 1, uid: '1' })
+  await api.socialactions.hide({ id: 1, uid: 1 })
   expect(await count(api, 'socialactions')).toBe(0)
 })
 

@@ -5,7 +5,7 @@ import { optionalListOf, withDefaults } from './payload'
 /** Something to share, and the page to share it on. */
 export interface SocialShare {
   id: number
-  uid: number | string
+  uid: number
 }
 
 export interface PopularShare {

@@ -1,6 +1,6 @@
 /** An advert. Its texts come as the advertiser wrote them. */
 export interface Job {
-  id: number | string
+  id: number
   title?: string
   location?: string
   body?: string

@@ -24,7 +24,7 @@ export interface StdMsg {
   action?: StdMsgAction | null
   edittext?: 'Unchanged' | 'Correct Case'
   autosend?: 0 | 1
-  rarelyused?: 0 | 1 | '0' | '1'
+  rarelyused?: 0 | 1
   newmodstatus?: 'UNCHANGED' | 'MODERATED' | 'DEFAULT' | 'PROHIBITED' | 'UNMODERATED'
   newdelstatus?: 'UNCHANGED' | 'DIGEST' | 'NONE' | 'SINGLE' | 'ANNOUNCEMENT'
   subjpref?: string | null
@@ -41,7 +41,7 @@ export interface ModConfig {
   id: number
   name: string
   /** Absent for the standard configurations. */
-  createdby?: number | string | null
+  createdby?: number | null
   /** Only its creator may change it. */
   protected?: Flag
   /** The moderators who use it on a group. */

@@ -21,8 +21,8 @@ export interface NewsItem extends Stored {
   user?: User
   added: Time
   timestamp?: Time
-  /** The item's own id if it is a thread. It may come as text. */
-  threadhead: number | string
+  /** The item's own id if it is a thread. */
+  threadhead: number
   replyto?: number | null
   /** Oldest first. */
   replies?: NewsItem[]

@@ -7,7 +7,7 @@ export interface SocialAction extends Stored {
   /** Markup that shows the post. */
   iframe: string
   /** The pages on which it may be shared: the `uid` of groups' pages. */
-  uids: (number | string)[]
+  uids: number[]
 }
 
 /** A member's post that many people looked at. */

@@ -2,15 +2,15 @@ import type { Stored, Time } from './common'
 import type { Happiness } from './member'
 import type { SystemRole } from './user'
 
-/** A figure for one date. Some come as numbers, some as digits in a text. */
+/** A figure for one date. */
 export interface Figure {
   date: string
-  count: number | string
+  count: number
 }
 
 export interface OutcomeCount {
   outcome: 'Taken' | 'Received' | 'Withdrawn'
-  count: number | string
+  count: number
 }
 
 export interface OutcomeBreakdown {
@@ -35,8 +35,8 @@ export interface Dashboard {
   UsersPosting?: (ListedPerson & { posts: number })[]
   UsersReplying?: (ListedPerson & { replies: number })[]
   ModeratorsActive?: (ListedPerson & { lastactive: Time })[]
-  Happiness?: { happiness: Happiness; count: number | string }[]
-  MessageBreakdown?: { Offer: number | string; Wanted: number | string }
+  Happiness?: { happiness: Happiness; count: number }[]
+  MessageBreakdown?: { Offer: number; Wanted: number }
   Activity?: Figure[]
   ActiveUsers?: Figure[]
   ApprovedMemberCount?: Figure[]

@@ -28,7 +28,7 @@ interface InThread {
 // An answer that was requested before a change must not undo it.
 const changed = new StaleIds()
 
-export const authorIdOf = ({ userid, user }: NewsItem) => Number(userid ?? user?.id) || undefined
+export const authorIdOf = ({ userid, user }: NewsItem) => userid ?? user?.id
 
 const withReplies = (item: NewsItem): NewsItem[] => [item, ...(item.replies ?? []).flatMap(withReplies)]
 
@@ -107,7 +107,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
         },
         reread: () => (threadhead ? this.reread(threadhead) : this.fetchFeed({ distance: this.area ?? 0 })),
         find: this.findSent(
-          (item) => item.message?.trim() === message.trim() && Number(item.replyto ?? 0) === (replyto ?? 0),
+          (item) => item.message?.trim() === message.trim() && (item.replyto ?? 0) === (replyto ?? 0),
         ),
       })
       return this.list[id]
@@ -117,7 +117,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       const shownAs = `ReferTo${type === 'Recived' ? 'Received' : type}`
       await sendNew<unknown>({ id, type }, () => this.$api.news.referto(id, type), {
         reread: () => this.reread(id),
-        find: this.findSent((item) => item.type === shownAs && Number(item.threadhead) === id),
+        find: this.findSent((item) => item.type === shownAs && item.threadhead === id),
       })
     },
 
@@ -144,7 +144,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async delete({ id, threadhead }: InThread) {
-      const isComplete = id === Number(threadhead)
+      const isComplete = id === threadhead
       const changes = { deleted: true, visible: false }
       await this.change(id, this.$api.news.del(id), changes, { threadhead, isComplete })
     },

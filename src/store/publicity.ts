@@ -45,7 +45,7 @@ export const usePublicityStore = defineStore('publicity', {
     },
 
     markActioned({ id, uid }: SocialShare) {
-      this.actioned[id] = [...(this.actioned[id] ?? []), Number(uid)]
+      this.actioned[id] = [...(this.actioned[id] ?? []), uid]
     },
 
     async sharePopularPost(share: PopularShare) {

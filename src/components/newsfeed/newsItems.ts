@@ -3,7 +3,7 @@ import type { NewsItem } from '@/records/newsfeed'
 export const MAX_MESSAGE_LENGTH = 2048
 
 export const isShownThread = ({ id, threadhead, visible, unfollowed }: NewsItem) =>
-  !!visible && !unfollowed && Number(threadhead) === id
+  !!visible && !unfollowed && threadhead === id
 
 export const isRemoved = ({ visible, deleted }: NewsItem) => !visible || !!deleted
 

@@ -27,13 +27,13 @@ const february = period('2024-02-01', '2024-02-29')
 
 const CASES: [string, GraphType, Units, Dashboard, [string, number][]][] = [
   [
-    'adds up a week, counts in texts and fractions included, and leaves out what lies around the period',
+    'adds up a week, fractions included, and leaves out what lies around the period',
     'Activity',
     'week',
     {
       Activity: [
         { date: '2024-01-31', count: 50 },
-        { date: '2024-02-05', count: '12' },
+        { date: '2024-02-05', count: 12 },
         { date: '2024-02-11', count: 3.7 },
         { date: '2024-02-12', count: 1 },
         { date: '2024-03-01', count: 50 },
@@ -78,7 +78,7 @@ const CASES: [string, GraphType, Units, Dashboard, [string, number][]][] = [
         { date: '2024-02-01', count: 8 },
         { date: '2024-02-02', count: 7 },
       ],
-      MessageBreakdown: { Offer: '30', Wanted: '10' },
+      MessageBreakdown: { Offer: 30, Wanted: 10 },
     },
     [
       ['01 Feb 2024', 6],

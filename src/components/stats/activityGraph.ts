@@ -131,12 +131,12 @@ export function unitsFor({ start, end }: Period): Units {
 
 function seriesOf(type: GraphType, figures: Dashboard): Figure[] {
   if (!isEstimated(type)) return (figures[type as 'Activity'] ?? []) as Figure[]
-  const offers = Number(figures.MessageBreakdown?.Offer ?? 0)
-  const wanteds = Number(figures.MessageBreakdown?.Wanted ?? 0)
+  const offers = figures.MessageBreakdown?.Offer ?? 0
+  const wanteds = figures.MessageBreakdown?.Wanted ?? 0
   const share = (type === 'Offers' ? offers : wanteds) / (offers + wanteds || 1)
   return (figures.ApprovedMessageCount ?? []).map(({ date, count }) => ({
     date,
-    count: Math.round(Number(count)) * share,
+    count: Math.round(count) * share,
   }))
 }
 
@@ -163,7 +163,7 @@ export function rowsOf(
   const sums = new Map<number, number>()
   for (const { date, count } of within(seriesOf(type, figures), period)) {
     const first = firstDayOf(date, units).valueOf()
-    sums.set(first, (sums.get(first) ?? 0) + Number(count))
+    sums.set(first, (sums.get(first) ?? 0) + count)
   }
   return [...sums].map(([first, sum]) => [dayjs(first).format(LABELS[units]), Math.round(sum)])
 }

@@ -16,7 +16,7 @@ export function within(figures: Figure[], { start, end }: Period): Figure[] {
 
 export const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
-export const totalOf = (figures: Pick<Figure, 'count'>[]) => sum(figures.map(({ count }) => Number(count)))
+export const totalOf = (figures: Pick<Figure, 'count'>[]) => sum(figures.map(({ count }) => count))
 
 /** The month of a date, as YYYY-MM. */
 export const monthOf = (date: string) => date.slice(0, 7)
@@ -26,7 +26,7 @@ export function totalsBy(keyOf: (date: string) => string, figures: Figure[]) {
   const totals = new Map<string, number>()
   for (const { date, count } of figures) {
     const key = keyOf(date)
-    totals.set(key, (totals.get(key) ?? 0) + Number(count))
+    totals.set(key, (totals.get(key) ?? 0) + count)
   }
   return new Map([...totals].sort(([a], [b]) => (a < b ? -1 : 1)))
 }

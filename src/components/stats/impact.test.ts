@@ -16,7 +16,7 @@ it.each([
 it('works out what the items of a period were worth, its first and last day included', () => {
   const weights = [
     { date: '2024-02-29', count: 500 },
-    { date: '2024-03-01', count: '1200' },
+    { date: '2024-03-01', count: 1200 },
     { date: '2024-03-08', count: 300 },
   ]
   const period = { start: new Date('2024-03-01T10:00'), end: new Date('2024-03-08T09:00') }

@@ -33,13 +33,12 @@ function orderOf({ messageorder }: ModConfig): number[] {
 export function copyStdMsgs(config: ModConfig): StdMsg[] {
   const order = [...new Set(orderOf(config))]
   const all = config.stdmsgs ?? []
-  const named = order.flatMap((id) => all.filter((stdmsg) => Number(stdmsg.id) === id))
+  const named = order.flatMap((id) => all.filter((stdmsg) => stdmsg.id === id))
   return [...named, ...all.filter((stdmsg) => !named.includes(stdmsg))]
 }
 
 /** The standard messages that fit, in the order of their buttons; the rare ones wait until they are asked for. */
 export function stdMsgsFor(config: ModConfig | undefined, actions: StdMsgAction[]) {
   const all = config ? copyStdMsgs(config).filter(({ action }) => action && actions.includes(action)) : []
-  const isRare = ({ rarelyused }: StdMsg) => !!parseInt(String(rarelyused ?? 0))
-  return { all, frequent: all.filter((stdmsg) => !isRare(stdmsg)) }
+  return { all, frequent: all.filter(({ rarelyused }) => !rarelyused) }
 }

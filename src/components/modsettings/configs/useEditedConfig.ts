@@ -10,7 +10,7 @@ export function useEditedConfig() {
 
   // A sign-out empties the store before an open dialog has been removed.
   const config = computed<ModConfig>((last) => modconfigs.current ?? last!)
-  const locked = computed(() => !!config.value.protected && Number(config.value.createdby) !== myid.value)
+  const locked = computed(() => !!config.value.protected && config.value.createdby !== myid.value)
 
   return { config, locked }
 }

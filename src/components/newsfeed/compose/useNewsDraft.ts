@@ -46,7 +46,7 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     const item = await store.send({
       message: untwem(sent),
       imageid,
-      ...(parent && { replyto: parent.id, threadhead: Number(parent.threadhead) }),
+      ...(parent && { replyto: parent.id, threadhead: parent.threadhead }),
     })
     // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)

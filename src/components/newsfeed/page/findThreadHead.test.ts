@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { findThreadHead } from './findThreadHead'
 
-it.each<[string, (id: number) => number | string | undefined, number | null, number]>([
+it.each<[string, (id: number) => number | undefined, number | null, number]>([
   ['a head', (id) => id, 1, 1],
-  ['a reply whose head is given as text', () => '7', 7, 2],
+  ['a reply', () => 7, 7, 2],
   ['a refused item', () => undefined, null, 1],
   ['a loop', (id) => 3 - id, null, 2],
   ['an endless chain', (id) => id + 1, null, 99],

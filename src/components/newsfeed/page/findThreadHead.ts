@@ -12,8 +12,8 @@ export async function findThreadHead(
     visited.add(id)
     const item = await fetch({ id })
     if (!item) return null
-    if (Number(item.threadhead) === id) return id
-    id = Number(item.threadhead)
+    if (item.threadhead === id) return id
+    id = item.threadhead
   }
   return null
 }

@@ -17,17 +17,16 @@ export function shareTargets(
   myGroups: Group[],
   actioned: number[] = [],
 ): ShareTarget[] {
-  const named = uids.map(Number)
   return myGroups
     .filter(({ type }) => type === 'Trovana')
     .flatMap(({ id, namedisplay, facebook }) =>
       (facebook ?? [])
-        .filter(({ uid }) => named.includes(Number(uid)))
+        .filter(({ uid }) => uids.includes(uid))
         .map(({ uid, name }, _, pages) => ({
           groupid: id,
           uid,
           label: pages.length > 1 ? `${namedisplay} (${name})` : namedisplay,
-          actioned: actioned.includes(Number(uid)),
+          actioned: actioned.includes(uid),
         })),
     )
     .sort((a, b) => compareNames(a.label, b.label))

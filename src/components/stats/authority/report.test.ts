@@ -13,7 +13,7 @@ const community = (id: number, overlap: number, figures: Dashboard = {}) =>
     figures,
     months,
   )
-const series = (counts: Record<string, number | string>) =>
+const series = (counts: Record<string, number>) =>
   Object.entries(counts).map(([date, count]) => ({ date, count }))
 
 it('leaves out communities that add next to nothing, unless they come first or lie wholly inside', () => {
@@ -29,9 +29,9 @@ it('leaves out communities that add next to nothing, unless they come first or l
 
 it('weights each community by its overlap', () => {
   const half = community(1, 0.5, {
-    Weight: series({ '2023-03-01': '24000' }),
-    ApprovedMemberCount: series({ '2024-02-29': '1001' }),
-    OutcomesPerMonth: series({ '2023-02': 500, '2023-03': '30', '2024-03': 500 }),
+    Weight: series({ '2023-03-01': 24000 }),
+    ApprovedMemberCount: series({ '2024-02-29': 1001 }),
+    OutcomesPerMonth: series({ '2023-02': 500, '2023-03': 30, '2024-03': 500 }),
   })
   const whole = community(2, 1, {
     Weight: series({ '2024-02-29': 345 }),

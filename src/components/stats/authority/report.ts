@@ -18,8 +18,6 @@ export type Report = ReturnType<typeof buildReport>
 
 export const communityOf = (group: OverlappingGroup, figures: Dashboard, months: Months): Community => ({
   ...group,
-  id: Number(group.id),
-  overlap: Number(group.overlap),
   weights: figures.Weight ?? [],
   members: figures.ApprovedMemberCount ?? [],
   gifts: figures.OutcomesPerMonth ?? [],
@@ -42,7 +40,7 @@ export function buildReport(all: Community[], months: Months) {
 
   const weighted = (series: 'weights' | 'members' | 'gifts', round = (share: number) => share) =>
     communities.flatMap((community) =>
-      community[series].map(({ date, count }) => ({ date, count: round(Number(count) * community.overlap) })),
+      community[series].map(({ date, count }) => ({ date, count: round(count * community.overlap) })),
     )
   const weights = weighted('weights')
   const gifts = weighted('gifts').filter(({ date }) => date >= months.first && monthOf(date) <= months.last)

@@ -11,7 +11,7 @@ it('asks for whole months, up to the day after the last one', () => {
 it('counts twelve whole months for the impact, and charts all of them', () => {
   const Weight = [
     { date: '2023-02-28', count: 9000 },
-    { date: '2023-03-01', count: '1000' },
+    { date: '2023-03-01', count: 1000 },
     { date: '2024-02-01', count: 200 },
     { date: '2024-02-29', count: 300 },
   ]
@@ -28,7 +28,7 @@ it('turns outcomes into percentages, unless there are none', () => {
   const { offers, wanteds } = communityFigures({
     Outcomes: {
       Offer: [
-        { outcome: 'Taken', count: '1' },
+        { outcome: 'Taken', count: 1 },
         { outcome: 'Withdrawn', count: 2 },
       ],
       Wanted: [{ outcome: 'Received', count: 0 }],

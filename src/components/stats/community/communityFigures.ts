@@ -8,7 +8,7 @@ function outcomeRows(outcomes: OutcomeCount[], success: 'Taken' | 'Received'): C
   const total = totalOf(outcomes)
   if (!total) return []
   return [success, 'Withdrawn'].map((name) => {
-    const count = Number(outcomes.findLast(({ outcome }) => outcome === name)?.count ?? 0)
+    const count = outcomes.findLast(({ outcome }) => outcome === name)?.count ?? 0
     return [name, Math.round((100 * count) / total)]
   })
 }
@@ -19,8 +19,8 @@ export function communityFigures(dashboard: Dashboard, now = new Date()) {
   const outcomes = Array.isArray(Outcomes) ? undefined : Outcomes
   const weights = dashboard.Weight ?? []
   const balance: ChartProps['rows'] = [
-    ['Offer', Number(MessageBreakdown?.Offer ?? 0)],
-    ['Wanted', Number(MessageBreakdown?.Wanted ?? 0)],
+    ['Offer', MessageBreakdown?.Offer ?? 0],
+    ['Wanted', MessageBreakdown?.Wanted ?? 0],
   ]
   return {
     impact: impactOf(within(weights, lastWholeMonths(12, now))),

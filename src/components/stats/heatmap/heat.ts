@@ -20,7 +20,7 @@ export function project(points: HeatPoint[]): Projected {
   points.forEach(({ lat, lng, count }, index) => {
     xs[index] = 0.5 + lng / 360
     ys[index] = 0.5 - Math.atanh(Math.sin((lat * Math.PI) / 180)) / (2 * Math.PI)
-    counts[index] = Number(count)
+    counts[index] = count
   })
   return { xs, ys, counts }
 }

@@ -44,7 +44,7 @@ export const GROUP_COLUMNS = [
     width: 145,
     text: (percent, { publish }) => (publish ? Math.abs(Math.trunc(percent)) : '-'),
     highlight: ({ publish, recentautoapprovespercent }) =>
-      !!publish && Number(recentautoapprovespercent) >= MANY_AUTO_APPROVES && 'unattended',
+      !!publish && (recentautoapprovespercent ?? 0) >= MANY_AUTO_APPROVES && 'unattended',
   }),
   column('Auto-Approves', 'recentautoapproves', 'number'),
   column('Active Mods', 'activemodcount', 'number'),
@@ -64,12 +64,9 @@ export const GROUP_COLUMNS = [
 
 export function cellValue({ field, kind }: GroupColumn, group: Group): CellValue {
   const value = group[field]
-  if (kind === 'flag') return Number(value) ? 1 : 0
-  if (kind !== 'number') return value ? String(value) : undefined
-
-  // The server sends some numbers as text.
-  const number = parseFloat(String(value))
-  return Number.isNaN(number) ? undefined : number
+  if (kind === 'flag') return value ? 1 : 0
+  if (kind === 'number') return typeof value === 'number' ? value : undefined
+  return value ? String(value) : undefined
 }
 
 export function cellText(column: GroupColumn, group: Group) {

@@ -9,7 +9,7 @@ const group = (fields: object) => ({ id: 1, publish: 1, ...fields }) as Group
 
 it.each([
   ['recentautoapprovespercent', 50, 1, 50, 'unattended'],
-  ['recentautoapprovespercent', '49.9', 1, 49, false],
+  ['recentautoapprovespercent', 49.9, 1, 49, false],
   ['recentautoapprovespercent', -60, 1, 60, false],
   ['recentautoapprovespercent', 80, 0, '-', false],
   ['lat', 0.125, 1, 0.13, undefined],
@@ -24,7 +24,7 @@ it.each([
 })
 
 it('sorts numbers by value with missing ones last, and filters them', () => {
-  const groups = ['10', null, 9, 0].map((activemodcount, id) => group({ id, activemodcount }))
+  const groups = [10, null, 9, 0].map((activemodcount, id) => group({ id, activemodcount }))
   const table = useGroupTable(() => groups)
   const column = columnOf('activemodcount')
   const ids = () => table.rows.value.map(({ id }) => id)
