@@ -25,8 +25,8 @@ const COUNTS = words(`
 
 const WORK = words(`
   chatreview chatreviewother editreview giftaid happiness newsletterstories newtopics notifications pending
-  pendingadmins pendingevents pendingother pendingvolunteering pendingvolunteerings popularposts relatedmembers socialactions spammembers
-  spammerpendingadd spammerpendingremove stories total unreadtopics`)
+  pendingadmins pendingevents pendingother pendingvolunteering pendingvolunteerings popularposts relatedmembers
+  socialactions spammembers spammerpendingadd spammerpendingremove stories total unreadtopics`)
 
 const MEASURES = words(`
   GrossAmount activedistance altlat altlng approxweight cpc fromlat fromlng lat lng milesaway nelat nelng overlap
@@ -89,11 +89,14 @@ const NUMBER = /^-?\d{1,15}(\.\d+)?$/
 function read(value: unknown, field: string, shape: Shape): unknown {
   if (typeof value === 'string') return shape.numbers.has(field) && NUMBER.test(value) ? Number(value) : value
   if (typeof value !== 'object' || !value) return value
-  const inner = Array.isArray(value) ? shape : shape.records(field)
-  const entries = value as Record<string, unknown>
-  if (inner)
-    for (const name in entries)
-      entries[name] = read(entries[name], Array.isArray(value) ? field : name, inner)
+  if (Array.isArray(value)) {
+    // A copy of each list would take several times as long.
+    for (let i = 0; i < value.length; i++) value[i] = read(value[i], field, shape)
+    return value
+  }
+  const inner = shape.records(field)
+  const record = value as Record<string, unknown>
+  if (inner) for (const name in record) record[name] = read(record[name], name, inner)
   return value
 }
 
