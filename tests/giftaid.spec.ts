@@ -58,7 +58,7 @@ for (const width of [390, 1280]) {
     await expect(await search(page, 'melanie')).toContainText('Gift Aid consent for four years before')
     await expect((await search(page, 'nair')).getByRole('listitem')).toHaveText([
       /£5 on .* via PayPal\s*$/,
-      /£12.5 on .* via PayPalGivingFund \(Gift Aid claimed by them not us\)/,
+      /£12.50 on .* via PayPalGivingFund \(Gift Aid claimed by them not us\)/,
     ])
   })
 
@@ -87,9 +87,9 @@ for (const width of [390, 1280]) {
     await expect(button(page, 'Submit donations')).toBeDisabled()
 
     await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([
-      /£1.5 on Jul 01, 2024/,
+      /£1.50 on Jul 01, 2024/,
       /£5 on Jul 02, 2024/,
-      /£1250 on Jul 03, 2024/,
+      /£1,250 on Jul 03, 2024/,
     ])
   })
 }
@@ -118,6 +118,7 @@ test('an import that breaks off records nothing twice', async ({ page }) => {
   await button(page, 'Submit donations').click()
   await expect(page.getByRole('alert')).toHaveText('Stopped at row 3. Not just now')
   await expect(results).toHaveText([/recorded/, /failed/, /not sent/, /not sent/, /not sent/])
+  await expect(page.getByText('submit the same list again before you log out')).toBeVisible()
 
   await validate(page, `${csv}\n`)
   for (const row of [4, 5]) {
@@ -128,6 +129,7 @@ test('an import that breaks off records nothing twice', async ({ page }) => {
   }
   await button(page, 'Submit donations').click()
   await expect(results).toHaveText([/recorded/, /recorded/, /unknown/, /unknown/, /recorded/])
+  await expect(page.getByText('before you log out')).toBeHidden()
   await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([
     /£1 /,
     /£1 /,
@@ -197,6 +199,7 @@ for (const [way, leave] of [
     await page.setViewportSize({ width: 1280, height: 800 })
     await openWithDonor(page)
     await page.getByRole('link', { name: 'Logs' }).click()
+    await expect(page).toHaveURL('/tendrix/logs')
     await page.getByRole('link', { name: 'Gift Aid' }).click()
     await page.route('**/api/donations', async (route) => {
       if (route.request().postDataJSON().amount === 1) return route.continue()

@@ -8,6 +8,9 @@ import { sentDonations, type SentOutcome } from '@/store/sentDonations'
 import { findDonorError } from './findDonorError'
 import type { BankDonation } from './parseBankList'
 
+export const HOW_TO_FINISH =
+  'To finish it, submit the same list again before you log out: what was recorded is not sent twice.'
+
 /** `key` finds a donation again when its list is submitted again. Equal donations in one list are numbered. */
 type Entry = BankDonation & { key: string }
 
@@ -42,8 +45,7 @@ export function useBankImport() {
   onScopeDispose(() => (left = true))
   useAskBeforeLeaving(() => busy.value && !!validated.value, {
     title: 'Leave during the import?',
-    message:
-      'It stops when you leave. To finish it, submit the same list again before you log out: what was recorded is not sent twice.',
+    message: `It stops when you leave. ${HOW_TO_FINISH}`,
     ok: 'Leave',
   })
 
