@@ -72,6 +72,28 @@ test('a sign-in that fails says why, keeps the address, and the next try works',
   await expect(password).toBeEmpty()
 })
 
+test('a sign-out leaves no visited address in the tab, and Back still works', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/logs?k=secret')
+  const open = async (name: string) => {
+    await page.getByRole('button', { name: 'Menu' }).click()
+    await page.getByRole('link', { name }).click()
+  }
+  const visited = () => page.evaluate(() => JSON.stringify(sessionStorage))
+  await open('Spammers')
+  await expect(page).toHaveURL(/spammers/)
+  expect(await visited()).toContain('secret')
+  await open('Logout')
+  await expect(page).toHaveURL('/tendrix')
+  expect(await visited()).not.toMatch(/secret|spammers/)
+
+  await page.goBack()
+  await expect(page).toHaveURL(/spammers/)
+  await page.goBack()
+  await expect(page).toHaveURL(/logs/)
+  await page.goForward()
+  await expect(page).toHaveURL(/spammers/)
+})
+
 test('a newcomer signs up, and an address that is taken is refused', async ({ page }) => {
   await page.goto('/tendrix')
   await page.getByText('New trovanar? Register').click()

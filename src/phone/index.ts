@@ -13,7 +13,7 @@ export {
   takePhoto,
   type Contact,
 } from './facilities'
-export { saveFile } from './files'
+export { deleteSavedFiles, saveFile } from './files'
 export { canShare, copyText, openable, openLink, openRating, share } from './links'
 export { isPhone, PhoneError, platform } from './platform'
 export { startPushes, type Push, type Reply } from './pushes'

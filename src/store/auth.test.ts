@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { LoginError, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
+import { saveFile } from '@/phone'
 import type { MyGroup, MySettings } from '@/records/group'
 import type { Me, UserSettings } from '@/records/user'
 import { useAuthStore } from './auth'
@@ -7,6 +8,21 @@ import { useMessagesStore } from './messages'
 import { useMiscStore } from './misc'
 import { useUserStore } from './user'
 import { later, useFakeApi } from '@/testing/stores'
+
+const { cache } = vi.hoisted(() => ({ cache: new Set<string>() }))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: {},
+  Encoding: {},
+  Filesystem: {
+    writeFile: async ({ path }: { path: string }) => ({ uri: [...cache.add(path)].join() }),
+    rmdir: async ({ path }: { path: string }) => {
+      for (const file of cache) if (file.startsWith(`${path}/`)) cache.delete(file)
+    },
+  },
+}))
+vi.mock('@capacitor/share', () => ({
+  Share: { canShare: async () => ({ value: true }), share: async () => ({}) },
+}))
 
 const persistent = { id: 1, series: 'a', token: 't' }
 const me = { id: 1, displayname: 'Mo', persistent } as Me
@@ -244,4 +260,14 @@ it("sends one's settings on a group whole, and loses neither of two quick change
 
   expect(mysettings).toEqual({ emailfrequency: 24, active: 0, configid: 3 })
   expect(auth.groups[0]?.configid).toBe(3)
+})
+
+it("leaves no saved file in a phone's cache after a sign-out", async () => {
+  vi.stubGlobal('Capacitor', { getPlatform: () => 'android' })
+  const auth = setUp({})
+  await saveFile({ name: 'members.csv', type: 'text/csv', text: 'mel@example.test' })
+  expect(cache.size).toBe(1)
+  auth.setUser(null)
+  await vi.waitFor(() => expect(cache.size).toBe(0))
+  vi.unstubAllGlobals()
 })

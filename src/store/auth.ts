@@ -6,7 +6,7 @@ import { APIError, isOutcomeUnknown, LoginError, SignUpError } from '@/api/error
 import type { MailSettings, Place } from '@/api/MembershipsAPI'
 import { payloadOf } from '@/api/payload'
 import type { Credentials, ForumCounts, MyChanges, SessionParts } from '@/api/SessionAPI'
-import { clearCookies } from '@/phone'
+import { clearCookies, deleteSavedFiles } from '@/phone'
 import type { Answer, Picture } from '@/records/common'
 import type { Group, MyGroup, MySettings } from '@/records/group'
 import type { Me, UserComponent, UserSettings } from '@/records/user'
@@ -123,6 +123,7 @@ export const useAuthStore = defineStore('auth', {
       if (this.ownerId && user?.id !== this.ownerId) {
         resetStores(this.expiredAt)
         useMiscStore().forgetPerson()
+        deleteSavedFiles().catch(logFailure('No saved files deleted'))
         this.expiredUser = null
         this.session = null
         this.groups = []
