@@ -16,6 +16,9 @@ async function answerAsText(route: Route) {
   await route.fulfill({ response, json: asText(await response.json()) })
 }
 
+// Requests may be on their way when a test ends.
+test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }))
+
 test('numbers and flags that come as text work like any others', async ({ page, openAs }) => {
   await page.route('**/api/**', answerAsText)
   await signIn(page, 'moderator', '/tendrix/messages/pending')
@@ -29,6 +32,7 @@ test('numbers and flags that come as text work like any others', async ({ page, 
   await other.getByLabel('Communities to view').selectOption('Dunmere Trovana')
   await expect(posts.filter({ hasText: 'Ashcombe' })).toHaveCount(0)
   await expect(posts.filter({ hasText: 'Dunmere' }).first()).toBeVisible()
+  await other.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test('a list ends although the server repeats its last page', async ({ page }) => {

@@ -21,9 +21,9 @@ for (const width of [390, 1280]) {
 
     await page.goto('/donations-this-month')
     await expect(
-      page.getByRole('img', { name: "£1234 raised of this month's target of £2000" }),
+      page.getByRole('img', { name: "£1,234 raised of this month's target of £2,000" }),
     ).toBeVisible()
-    await expect(page.getByRole('heading', { name: '£1234 Raised' })).toBeVisible()
+    await expect(page.getByRole('heading', { name: '£1,234 Raised' })).toBeVisible()
   })
 }
 

@@ -51,7 +51,7 @@ test("past a community's target it shows the network's figures, also without a v
   const dialog = page.getByRole('dialog', { name: 'Please help keep Trovana running' })
   await expect(dialog).toContainText('raise £2000 across the UK.')
   await expect(dialog).toContainText('please donate £1')
-  await expect(dialog.getByRole('heading', { name: '£1234 Raised' })).toBeVisible()
+  await expect(dialog.getByRole('heading', { name: '£1,234 Raised' })).toBeVisible()
   await expect(dialog).not.toContainText('general fund')
 })
 

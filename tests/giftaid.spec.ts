@@ -118,7 +118,7 @@ test('an import that breaks off records nothing twice', async ({ page }) => {
   await button(page, 'Submit donations').click()
   await expect(page.getByRole('alert')).toHaveText('Stopped at row 3. Not just now')
   await expect(results).toHaveText([/recorded/, /failed/, /not sent/, /not sent/, /not sent/])
-  await expect(page.getByText('submit the same list again before you log out')).toBeVisible()
+  await expect(page.getByText('submit the same list again')).toBeVisible()
 
   await validate(page, `${csv}\n`)
   for (const row of [4, 5]) {
@@ -129,7 +129,7 @@ test('an import that breaks off records nothing twice', async ({ page }) => {
   }
   await button(page, 'Submit donations').click()
   await expect(results).toHaveText([/recorded/, /recorded/, /unknown/, /unknown/, /recorded/])
-  await expect(page.getByText('before you log out')).toBeHidden()
+  await expect(page.getByText('submit the same list again')).toBeHidden()
   await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([
     /£1 /,
     /£1 /,

@@ -5,7 +5,6 @@ import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
 import { useReplyStore } from '@/store/reply'
-import { sentDonations } from '@/store/sentDonations'
 import type { Saved } from './database'
 import { savedOwner } from './savedOwner'
 import { functional, FUNCTIONAL_PARTS, openStorage } from './storage'
@@ -84,7 +83,6 @@ export function persistStores(pinia: Pinia, router: Router) {
     if (ownerId === owner) return
     owner = ownerId
     texts = {}
-    if (!savedOwner.allows(owner)) sentDonations.forget()
     savedOwner.set(owner)
     // A sign-out is worth another try, and is small enough to fit.
     if (!owner) givenUp = false

@@ -1,3 +1,5 @@
+import { useAuthStore } from './auth'
+
 const KEY = 'velmoDonations'
 const KEPT_FOR_MS = 90 * 24 * 60 * 60 * 1000
 
@@ -14,15 +16,17 @@ function read(): Sent {
   }
 }
 
-/** A donation's key says nothing of its donor. */
+/** A donation's key says nothing of its donor, and only the person who has sent it finds it again. */
 async function keyOf(description: string) {
-  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(description))
+  const text = `${useAuthStore().ownerId} ${description}`
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
   return btoa(String.fromCharCode(...new Uint8Array(digest)))
 }
 
 /**
- * Remembers which donations the signed-in person has sent from this device. Unlike the stores' state this is
- * written at once and shared by all tabs, so that it holds when the page is closed while one is on its way.
+ * Remembers which donations the signed-in person has sent from this device, also after they have signed out. Unlike
+ * the stores' state this is written at once and shared by all tabs, so that it holds when the page is closed while
+ * one is on its way.
  */
 export const sentDonations = {
   get: async (description: string) => read()[await keyOf(description)]?.outcome,
@@ -41,6 +45,4 @@ export const sentDonations = {
       console.log('Sent donation not remembered', error)
     }
   },
-
-  forget: () => localStorage.removeItem(KEY),
 }

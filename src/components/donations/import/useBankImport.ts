@@ -8,8 +8,7 @@ import { sentDonations, type SentOutcome } from '@/store/sentDonations'
 import { findDonorError } from './findDonorError'
 import type { BankDonation } from './parseBankList'
 
-export const HOW_TO_FINISH =
-  'To finish it, submit the same list again before you log out: what was recorded is not sent twice.'
+export const HOW_TO_FINISH = 'To finish it, submit the same list again: what was recorded is not sent twice.'
 
 /** `key` finds a donation again when its list is submitted again. Equal donations in one list are numbered. */
 type Entry = BankDonation & { key: string }
