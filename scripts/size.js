@@ -1,33 +1,34 @@
-// Fails when the compressed script of the console's first screen is larger than the limit.
+// Fails when all that the console's first screen downloads is larger than the limit, compressed.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { buildSample, root } from './tools.js'
 
-const LIMIT = 180
-const SCREEN = [
+const LIMIT = 240
+const PARTS = [
   'index.html',
+  'style.css',
   'src/pages/tendrix/index.vue',
   'src/components/console/dashboard/ModDashboard.vue',
 ]
 
 buildSample()
-const manifest = JSON.parse(readFileSync(join(root, 'dist-sample/.vite/manifest.json'), 'utf8'))
-const chunks = new Set()
+const read = (file) => readFileSync(join(root, 'dist-sample', file))
+const manifest = JSON.parse(read('.vite/manifest.json'))
+// The manifest lists scripts and styles, not the page.
+const files = new Set(['index.html'])
 
 function add(name) {
-  const chunk = manifest[name]
-  if (!chunk) throw new Error(`The build has no ${name}`)
-  if (chunks.has(chunk.file)) return
-  chunks.add(chunk.file)
-  chunk.imports?.forEach(add)
+  const part = manifest[name]
+  if (!part) throw new Error(`The build has no ${name}`)
+  if (files.has(part.file)) return
+  files.add(part.file)
+  part.imports?.forEach(add)
 }
-SCREEN.forEach(add)
+PARTS.forEach(add)
 
-const size =
-  [...chunks].reduce((sum, file) => sum + gzipSync(readFileSync(join(root, 'dist-sample', file))).length, 0) /
-  1000
+const size = [...files].reduce((sum, file) => sum + gzipSync(read(file)).length, 0) / 1000
 console.log(
-  `First console screen: ${size.toFixed(1)} kB of compressed script in ${chunks.size} files, limit ${LIMIT} kB`,
+  `First console screen: ${size.toFixed(1)} kB compressed in ${files.size} files, limit ${LIMIT} kB`,
 )
 if (size > LIMIT) process.exit(1)

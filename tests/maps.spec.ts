@@ -58,13 +58,17 @@ test('a map splits clusters, finds places, shows names as text and can be locked
 test.describe('on a touch screen', () => {
   test.use({ hasTouch: true })
 
-  test('one finger leaves a map in a page alone, and two move it', async ({ page, section }) => {
+  test('one finger scrolls the page over a map, and two move the map', async ({ page, section }) => {
     const maps = section('Maps')
     const screen = await page.context().newCDPSession(page)
-    async function swipe(fingers: number) {
+    async function swipe(fingers: number, right: number, up: number) {
       const { x, y } = await freeSpot(maps)
       const at = (moved: number) =>
-        Array.from({ length: fingers }, (_, id) => ({ id, x: x + moved, y: y - id * 60 }))
+        Array.from({ length: fingers }, (_, id) => ({
+          id,
+          x: x + moved * right,
+          y: y - id * 60 - moved * up,
+        }))
       await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
       for (const moved of [30, 60, 90])
         await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(moved) })
@@ -74,11 +78,14 @@ test.describe('on a touch screen', () => {
     await expect(maps.getByText(/View 1/)).toBeVisible()
     // The hint shows only for a moment.
     await pauseClock(page)
-    await swipe(1)
+    await freeSpot(maps)
+    const scrolled = await page.evaluate(() => scrollY)
+    await swipe(1, 0, 1)
+    expect(await page.evaluate(() => scrollY)).toBeGreaterThan(scrolled)
     await expect(maps.getByText('Use two fingers to move the map')).toBeVisible()
     await page.clock.resume()
     await expect(maps.getByText('View 1: zoom 10 at 52.53, -1.50')).toBeVisible()
-    await swipe(2)
+    await swipe(2, 1, 0)
     await expect(maps.getByText(/View 2: zoom 10 at 52.5\d, -1.6/)).toBeVisible()
   })
 })

@@ -1,13 +1,16 @@
 // All that needs the map library. Import only types from here: `useMap` loads it with the first map.
-import 'leaflet/dist/leaflet.css'
 import { wktToGeoJSON } from 'betterknown'
 import L, { type GeoJSON, type Map as LeafletMap, type MapOptions, type PathOptions } from 'leaflet'
 import iconRetinaUrl from 'leaflet/dist/images/marker-icon-2x.png'
 import iconUrl from 'leaflet/dist/images/marker-icon.png'
 import shadowUrl from 'leaflet/dist/images/marker-shadow.png'
+import styles from 'leaflet/dist/leaflet.css?inline'
+import { addStyleSheet } from '@/utils/addStyleSheet'
 import { settings } from '@/utils/settings'
 
 export { L }
+
+addStyleSheet(styles)
 
 const CREDITS = `Map data &copy; <a href="${settings.openStreetMap}" target="_blank" rel="noopener noreferrer">OpenStreetMap</a> contributors`
 
