@@ -60,14 +60,16 @@ export function dropStrayTaps() {
   let dropped = false
   let stopNoting = () => {}
 
-  function isStray({ target, clientX, clientY, detail }: MouseEvent): boolean {
+  function isStray({ target, clientX, clientY, detail, timeStamp }: MouseEvent): boolean {
     const element = target as Element
     if (resting.value && element.closest('[aria-disabled=true]')) return true
     if (!last || Math.hypot(clientX - last.x, clientY - last.y) > DOUBLE_TAP_PX) return false
     const control = element.closest(CONTROLS)
     if (control === last.control && labelOf(control) === last.label) return false
     // A mouse counts its clicks itself, so that quick clicks of a script are not taken for double clicks.
-    return usesMouse ? detail > 1 : performance.now() - last.at < DOUBLE_TAP_MS
+    // A busy phone handles a tap long after it has come.
+    const tappedAt = Math.min(timeStamp, performance.now())
+    return usesMouse ? detail > 1 : tappedAt - last.at < DOUBLE_TAP_MS
   }
 
   const options = { capture: true }

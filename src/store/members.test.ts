@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { OutcomeUnknownError } from '@/api/errors'
 import type { Comment } from '@/records/comment'
 import type { Member } from '@/records/member'
 import { useMembersStore } from './members'
@@ -65,6 +66,19 @@ it('shows the same notes on every entry of a person, and on nobody else', async 
   store.updatePerson(1, { id: 1, displayname: 'Member', comments })
   store.updatePerson(99, { id: 99, displayname: 'Member', comments })
   expect(Object.values(store.list).map((entry) => entry.comments?.length)).toEqual([1, undefined, 1])
+})
+
+it('takes somebody off the list of the banned when the answer to Unban is lost', async () => {
+  const banned = { ...member(11, 1, 1), banned: true }
+  const fetchMembers = vi
+    .fn()
+    .mockResolvedValueOnce({ ret: 0, members: [banned] })
+    .mockResolvedValue({ ret: 0, members: [] })
+  useFakeApi({ memberships: { fetchMembers, unban: vi.fn().mockRejectedValue(new OutcomeUnknownError()) } })
+  const store = useMembersStore()
+  await store.fetchMembers({ collection: 'Approved' })
+  await expect(store.unban({ userid: 1, groupid: 1 })).rejects.toThrow()
+  expect(store.list).toEqual({})
 })
 
 it('keeps a changed setting only when the server has taken it', async () => {

@@ -63,8 +63,8 @@ const inOldPlaces = (held: Membership[] = [], now: Membership[], isEnded: (one: 
   ...now.filter(({ id }) => !held.some((one) => one.id === id)),
 ]
 
-/** How many pairs may have come in front of those that are held. */
-const MORE_PAIRS = 20
+/** How many entries may have come in front of those that are held. */
+const MORE_ENTRIES = 20
 
 export const useMembersStore = defineStore('members', {
   state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ended: {} }),
@@ -150,11 +150,14 @@ export const useMembersStore = defineStore('members', {
     },
 
     async unban({ userid, groupid }: Place) {
-      await this.send(userid, this.$api.memberships.unban({ userid, groupid }), () => {
+      const entries = entriesAt(this.list, { userid, groupid })
+      const apply = () => {
         this.ended[keyOf({ userid, groupid })] = 'removed'
-        for (const entry of entriesAt(this.list, { userid, groupid }))
-          Object.assign(entry, { banned: false, bandate: null, bannedby: null })
-      })
+        for (const entry of entries) Object.assign(entry, { banned: false, bandate: null, bannedby: null })
+      }
+      // Only the list tells whether somebody is still banned.
+      const reread = () => this.rereadList(entries)
+      await sendChange(this.$api.memberships.unban({ userid, groupid }), { apply, reread, isComplete: true })
     },
 
     async release({ userid, groupid }: Place) {
@@ -216,15 +219,16 @@ export const useMembersStore = defineStore('members', {
 
     async decidePair(accounts: Accounts, decision: Promise<unknown>) {
       const apply = () => this.drop(pairsOf(this.list, accounts))
-      await sendChange(decision, { apply, reread: () => this.rereadPairs(), isComplete: true })
+      const reread = () => this.rereadList(Object.values(this.list).filter(({ relatedto }) => relatedto))
+      await sendChange(decision, { apply, reread, isComplete: true })
     },
 
-    /** Drops the pairs that no longer wait for a decision. */
-    async rereadPairs() {
-      const held = Object.values(this.list).filter(({ relatedto }) => relatedto)
-      const query = { ...latest!, context: null, limit: held.length + MORE_PAIRS }
-      const waiting = new Set((await this.fetchMembers(query)).records.map(({ id }) => id))
-      this.drop(held.filter(({ id }) => !waiting.has(id)))
+    /** Reads the list on show again, and drops those of some entries that are no longer in it. */
+    async rereadList(entries: Member[]) {
+      if (!latest) return
+      const query = { ...latest, context: null, limit: Object.keys(this.list).length + MORE_ENTRIES }
+      const listed = new Set((await this.fetchMembers(query)).records.map(({ id }) => id))
+      this.drop(entries.filter(({ id }) => !listed.has(id)))
     },
 
     /** Takes over what is known of a person, so that all their entries agree. */

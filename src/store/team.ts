@@ -1,3 +1,4 @@
+import { dequal } from 'dequal/lite'
 import { defineStore } from 'pinia'
 import type { TeamQuery } from '@/api/TeamAPI'
 import type { Team } from '@/records/team'
@@ -58,7 +59,7 @@ export const useTeamStore = defineStore('team', {
       await sendChange(this.$api.team[action](id, userid), {
         apply: action === 'remove' ? drop : undefined,
         // Unless another team was chosen meanwhile.
-        reread: async () => team === chosen && this.fetch(team),
+        reread: async () => dequal(team, chosen) && this.fetch(team),
       })
     },
   },
