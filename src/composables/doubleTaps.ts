@@ -67,9 +67,9 @@ export function dropStrayTaps() {
     const control = element.closest(CONTROLS)
     if (control === last.control && labelOf(control) === last.label) return false
     // A mouse counts its clicks itself, so that quick clicks of a script are not taken for double clicks.
+    if (usesMouse) return detail > 1
     // A busy phone handles a tap long after it has come.
-    const tappedAt = Math.min(timeStamp, performance.now())
-    return usesMouse ? detail > 1 : tappedAt - last.at < DOUBLE_TAP_MS
+    return Math.min(timeStamp, performance.now()) - last.at < DOUBLE_TAP_MS
   }
 
   const options = { capture: true }

@@ -3,7 +3,6 @@ import type { CommentQuery, NewComment } from '@/api/CommentAPI'
 import type { Comment } from '@/records/comment'
 import type { Page } from '@/records/common'
 import { keep, pageOf, type Cache } from './cache'
-import { sendChange } from './sendChange'
 import { useUserStore } from './user'
 
 /** Moderators' notes on members. The list is for the page that shows them all; cards have those of their member. */
@@ -28,11 +27,11 @@ export const useCommentsStore = defineStore('comments', {
     },
 
     add(note: NewComment) {
-      return this.send(note.userid, this.$api.comment.add(note))
+      return useUserStore().send(note.userid, this.$api.comment.add(note))
     },
 
     edit(userid: number, note: Comment) {
-      return this.send(
+      return useUserStore().send(
         userid,
         this.$api.comment.save(note),
         () => this.list[note.id] && keep(this.list, [note]),
@@ -41,11 +40,7 @@ export const useCommentsStore = defineStore('comments', {
 
     /** A deleted note stays listed, so that the cards don't move. */
     delete(userid: number, id: number) {
-      return this.send(userid, this.$api.comment.del(id), () => (this.deleted[id] = true))
-    },
-
-    async send(userid: number, request: Promise<unknown>, apply?: () => unknown) {
-      await sendChange(request, { apply, reread: () => useUserStore().reread(userid) })
+      return useUserStore().send(userid, this.$api.comment.del(id), () => (this.deleted[id] = true))
     },
   },
 })

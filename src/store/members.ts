@@ -122,25 +122,22 @@ export const useMembersStore = defineStore('members', {
 
     async update(changes: Place & MembershipChanges) {
       const { userid, groupid, action, settings, ...visible } = changes
-      await this.send(userid, this.$api.memberships.update(changes), () => {
+      await useUserStore().send(userid, this.$api.memberships.update(changes), () => {
         for (const entry of entriesAt(this.list, { userid, groupid })) Object.assign(entry, visible)
       })
-    },
-
-    /** Sends a change about somebody, of which all that show them are told. */
-    async send(userid: number, request: Promise<unknown>, apply: () => void) {
-      await sendChange(request, { apply, reread: () => useUserStore().reread(userid) })
     },
 
     // The lists fetch nothing while their count falls, so a card goes because its entry leaves the cache.
     async remove({ userid, groupid }: Place) {
       const place = { userid, groupid }
-      await this.send(userid, this.$api.memberships.leaveGroup(place), () => this.end(place, 'removed'))
+      await useUserStore().send(userid, this.$api.memberships.leaveGroup(place), () =>
+        this.end(place, 'removed'),
+      )
     },
 
     async ban({ userid, groupid }: Place) {
       const place = { userid, groupid }
-      await this.send(userid, this.$api.memberships.ban(place), () => this.end(place, 'banned'))
+      await useUserStore().send(userid, this.$api.memberships.ban(place), () => this.end(place, 'banned'))
     },
 
     end(place: Place, how: 'removed' | 'banned') {
@@ -162,7 +159,7 @@ export const useMembersStore = defineStore('members', {
 
     async release({ userid, groupid }: Place) {
       const apply = () => this.keepHolder(userid, null)
-      await this.send(userid, this.$api.memberships.release({ userid, groupid }), apply)
+      await useUserStore().send(userid, this.$api.memberships.release({ userid, groupid }), apply)
     },
 
     keepHolder(userid: number, heldby: Member['heldby']) {
@@ -171,24 +168,26 @@ export const useMembersStore = defineStore('members', {
 
     async delete({ id, groupid, ...reply }: Letter) {
       const place = { userid: id, groupid }
-      await this.send(id, this.$api.memberships.delete(place, reply), () => this.end(place, 'removed'))
+      await useUserStore().send(id, this.$api.memberships.delete(place, reply), () =>
+        this.end(place, 'removed'),
+      )
     },
 
     /** Lets somebody in who has asked to join. */
     async approve({ id, groupid }: { id: number; groupid: number }) {
       const place = { userid: id, groupid }
       const request = this.$api.memberships.update({ ...place, action: 'Approve' })
-      await this.send(id, request, () => this.drop(entriesAt(this.list, place)))
+      await useUserStore().send(id, request, () => this.drop(entriesAt(this.list, place)))
     },
 
     async reply({ id, groupid, ...reply }: Letter) {
       // A mail that was sent shows in the count of the member's ModMails.
-      await this.send(id, this.$api.memberships.reply({ userid: id, groupid }, reply), () => {})
+      await useUserStore().send(id, this.$api.memberships.reply({ userid: id, groupid }, reply), () => {})
     },
 
     async spamignore({ userid, groupid }: Place) {
       const request = this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
-      await this.send(userid, request, () => {
+      await useUserStore().send(userid, request, () => {
         for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
           if (membership.id !== groupid) continue
           // The review follows its request, even when this device's clock is slow.
@@ -200,7 +199,7 @@ export const useMembersStore = defineStore('members', {
 
     async add({ userid, groupid }: Place) {
       const apply = () => delete this.ended[keyOf({ userid, groupid })]
-      await this.send(userid, this.$api.memberships.joinGroup({ userid, groupid }), apply)
+      await useUserStore().send(userid, this.$api.memberships.joinGroup({ userid, groupid }), apply)
     },
 
     async happinessReviewed(seen: Place & { happinessid: number }) {

@@ -36,7 +36,10 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
 
     async edit(changes: NoticeboardChanges) {
       const apply = () => Object.assign(this.list[changes.id] ?? {}, changes)
-      await sendChange(this.$api.noticeboard.save(changes), { apply, reread: () => this.fetch(changes) })
+      await sendChange(this.$api.noticeboard.save(changes), {
+        apply,
+        reread: () => this.fetch({ id: changes.id }),
+      })
     },
 
     /** Somebody has put up a poster. */

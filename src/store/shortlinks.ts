@@ -21,7 +21,9 @@ export const useShortlinksStore = defineStore('shortlinks', {
 
     /** Resolves to the new link's id. */
     add(shortlink: { groupid: number; name: string }) {
-      return sendChange(this.$api.shortlinks.add(shortlink), { reread: () => this.fetch() })
+      return sendChange(this.$api.shortlinks.add(shortlink), {
+        reread: () => this.fetch({ groupid: shortlink.groupid }),
+      })
     },
   },
 })

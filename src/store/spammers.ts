@@ -7,7 +7,6 @@ import type { SpammerCollection } from '@/records/member'
 import { useAuthStore } from './auth'
 import { keep, pageOf, StaleIds, type Cache } from './cache'
 import { followPeople } from './people'
-import { sendChange } from './sendChange'
 import { useUserStore } from './user'
 
 const staleIds = new StaleIds()
@@ -38,18 +37,17 @@ export const useSpammersStore = defineStore('spammers', {
     },
 
     async report({ userid, reason }: { userid: number; reason: string }) {
-      await this.send(userid, this.$api.spammers.add({ userid, reason, collection: 'PendingAdd' }))
-    },
-
-    /** Sends a change about somebody, of which all that show them are told. */
-    async send(userid: number, request: Promise<unknown>, apply?: () => void) {
-      await sendChange(request, { apply, reread: () => useUserStore().reread(userid) })
+      await useUserStore().send(userid, this.$api.spammers.add({ userid, reason, collection: 'PendingAdd' }))
     },
 
     /** Somebody new to the list comes with a reason, an entry with its id. */
     async whitelist({ id, userid, reason }: { id?: number; userid: number; reason?: string }) {
       if (id) await this.move({ id, userid }, 'Whitelisted')
-      else await this.send(userid, this.$api.spammers.add({ userid, reason, collection: 'Whitelisted' }))
+      else
+        await useUserStore().send(
+          userid,
+          this.$api.spammers.add({ userid, reason, collection: 'Whitelisted' }),
+        )
     },
 
     confirm(spammer: SpammerRef) {
@@ -61,22 +59,24 @@ export const useSpammersStore = defineStore('spammers', {
     },
 
     async move({ id, userid }: SpammerRef, collection: SpammerCollection) {
-      await this.send(userid, this.$api.spammers.patch({ id, userid, collection }), () => this.drop(id))
+      await useUserStore().send(userid, this.$api.spammers.patch({ id, userid, collection }), () =>
+        this.drop(id),
+      )
     },
 
     async remove({ id, userid }: SpammerRef) {
-      await this.send(userid, this.$api.spammers.del({ id, userid }), () => this.drop(id))
+      await useUserStore().send(userid, this.$api.spammers.del({ id, userid }), () => this.drop(id))
     },
 
     async hold({ id, userid, myid }: SpammerRef & { myid: number }) {
       const holder = { id: myid, displayname: useAuthStore().user?.displayname ?? '' }
       const request = this.$api.spammers.patch({ id, userid, heldby: myid })
-      await this.send(userid, request, () => this.keepHolder(id, holder))
+      await useUserStore().send(userid, request, () => this.keepHolder(id, holder))
     },
 
     async release({ id, userid }: SpammerRef) {
       const request = this.$api.spammers.patch({ id, userid, heldby: null })
-      await this.send(userid, request, () => this.keepHolder(id, null))
+      await useUserStore().send(userid, request, () => this.keepHolder(id, null))
     },
 
     keepHolder(id: number, heldby: SpammerEntry['user']['heldby']) {

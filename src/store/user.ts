@@ -77,6 +77,11 @@ export const useUserStore = defineStore('user', {
       showPerson(id, this.list[id])
     },
 
+    /** Sends a change about somebody, of which all that show them are told. */
+    async send(id: number, request: Promise<unknown>, apply?: () => unknown) {
+      await sendChange(request, { apply, reread: () => this.reread(id) })
+    },
+
     dropMembership({ userid, groupid }: Place) {
       const user = this.list[userid]
       if (user) user.memberof = user.memberof?.filter(({ id }) => id !== groupid)
@@ -93,7 +98,7 @@ export const useUserStore = defineStore('user', {
         if (membership && emailfrequency !== undefined) membership.emailfrequency = emailfrequency
         showPerson(id, user)
       }
-      await sendChange(this.$api.user.save(changes), { apply, reread: () => this.reread(id) })
+      await this.send(id, this.$api.user.save(changes), apply)
     },
 
     /** The server replaces settings as a whole, so they are read first: the member may have changed them. */
@@ -112,7 +117,7 @@ export const useUserStore = defineStore('user', {
     },
 
     async addEmail({ id, email, primary }: { id: number; email: string; primary: boolean }) {
-      await sendChange(this.$api.user.addEmail(id, email, primary), { reread: () => this.reread(id) })
+      await this.send(id, this.$api.user.addEmail(id, email, primary))
     },
 
     /** Removes one of one's own addresses. */
@@ -137,7 +142,7 @@ export const useUserStore = defineStore('user', {
         if (rating.rating) ratings[rating.rating]++
         ratings.Mine = rating.rating
       }
-      await sendChange(this.$api.user.rate(rating), { apply, reread: () => this.reread(rating.id) })
+      await this.send(rating.id, this.$api.user.rate(rating), apply)
     },
 
     /** Removes an account for good. */
