@@ -139,6 +139,28 @@ test('an import that breaks off records nothing twice', async ({ page }) => {
   ])
 })
 
+test('an import that broke off records nothing twice after a log-out', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 844 })
+  await openWithDonor(page)
+  const csv = bankList(['01/07/2024', '1'], ['02/07/2024', '2'])
+  let sent = 0
+  await page.route('**/api/donations', (route) =>
+    ++sent === 2 ? route.fulfill({ json: { ret: 2, status: 'Not just now' } }) : route.continue(),
+  )
+  await validate(page, csv)
+  await button(page, 'Submit donations').click()
+  await expect(page.getByRole('alert')).toHaveText('Stopped at row 3. Not just now')
+
+  await page.getByRole('link', { name: 'Logout' }).click()
+  await expect(page).toHaveURL('/tendrix')
+  await signIn(page, 'admin')
+  await page.locator('a[href="/tendrix/giftaid"]').first().click()
+  await validate(page, csv)
+  await button(page, 'Submit donations').click()
+  await expect(button(page, 'Submit donations')).toBeDisabled()
+  await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([/£1 /, /£2 /])
+})
+
 test('of two equal gifts with different references, each is recorded', async ({ page }) => {
   await openWithDonor(page)
   const rows = ['First', 'Second'].map((reference) => ['01/07/2024', '5', reference] as const)
