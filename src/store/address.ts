@@ -3,7 +3,7 @@ import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
 import type { Address, PostalAddress } from '@/records/address'
 import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
-import { sendNew } from './sendNew'
+import { findAdded, sendNew } from './sendNew'
 
 interface AddressState {
   /** The address book, in the server's order. */
@@ -37,8 +37,11 @@ export const useAddressStore = defineStore('address', {
 
     /** Resolves to the new address's id, and selects it. */
     add(address: NewAddress): Promise<number> {
-      const known = new Set(this.list.map(({ id }) => id))
       const line = this.properties.find(({ id }) => id === address.pafid)?.singleline ?? ''
+      const find = findAdded(
+        () => this.list,
+        ({ singleline }) => singleline === line,
+      )
       return sendNew(address, () => this.$api.address.add(address), {
         apply: (id) => {
           this.list = [...this.list, { ...address, id, singleline: line, multiline: line }]
@@ -46,9 +49,9 @@ export const useAddressStore = defineStore('address', {
         },
         reread: this.fetch,
         find: () => {
-          const added = this.list.find(({ id, singleline }) => singleline === line && !known.has(id))
-          if (added) this.select(added.id)
-          return added?.id
+          const id = find()
+          if (id) this.select(id)
+          return id
         },
       })
     },

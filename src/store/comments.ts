@@ -2,7 +2,10 @@ import { defineStore } from 'pinia'
 import type { CommentQuery, NewComment } from '@/api/CommentAPI'
 import type { Comment } from '@/records/comment'
 import type { Page } from '@/records/common'
+import { NOTE_LINES } from '@/utils/constants'
+import { useAuthStore } from './auth'
 import { keep, pageOf, type Cache } from './cache'
+import { findAdded, sendNew } from './sendNew'
 import { useUserStore } from './user'
 
 /** Moderators' notes on members. The list is for the page that shows them all; cards have those of their member. */
@@ -26,8 +29,18 @@ export const useCommentsStore = defineStore('comments', {
       return page
     },
 
-    add(note: NewComment) {
-      return useUserStore().send(note.userid, this.$api.comment.add(note))
+    /** `shown` are the notes that the member has had so far. */
+    async add(note: NewComment, shown: Comment[] = []) {
+      const users = useUserStore()
+      const me = useAuthStore().user?.id
+      await sendNew(note, () => this.$api.comment.add(note), {
+        reread: () => users.reread(note.userid),
+        find: findAdded(
+          () => users.get(note.userid)?.comments ?? shown,
+          ({ byuser, ...found }) =>
+            byuser?.id === me && NOTE_LINES.every((line) => (found[line] ?? '') === (note[line] ?? '')),
+        ),
+      })
     },
 
     edit(userid: number, note: Comment) {

@@ -61,7 +61,7 @@ it('shows what became of areas whose answers were lost', async () => {
   useFakeApi({ location: { fetchWithin, add: lost, del: lost } })
   const store = useLocationsStore()
   await store.fetch({ ...box, areas: true })
-  await expect(store.add({ ...added, polygon: area.polygon!, remap: false })).rejects.toThrow()
+  await store.add({ ...added, polygon: area.polygon!, remap: false })
   expect(store.list[102]?.name).toBe('Riverside')
   await expect(store.delete({ id: 101, groupid: 1, remap: false })).rejects.toThrow()
   expect(store.list[101]).toBeUndefined()

@@ -4,6 +4,7 @@ import type { ChangedMapping, Location } from '@/records/location'
 import { boxOf, type Point } from '@/utils/areas'
 import { StaleIds, keep, merge, RequestCounter, type Cache } from './cache'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 
 interface LocationsState {
   list: Cache<Location>
@@ -41,7 +42,14 @@ export const useLocationsStore = defineStore('locations', {
 
     async add(area: NewArea) {
       const apply = (id: number) => this.keepSaved({ ...area, id })
-      await sendChange(this.$api.location.add(area), { apply, reread: () => this.reread() })
+      await sendNew(area, () => this.$api.location.add(area), {
+        apply,
+        reread: () => this.reread(),
+        find: findAdded(
+          () => Object.values(this.list),
+          ({ name }) => name === area.name,
+        ),
+      })
     },
 
     async update(area: NewArea & { id: number }) {

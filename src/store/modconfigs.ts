@@ -6,6 +6,7 @@ import type { ModConfig, StdMsg } from '@/records/modconfig'
 import { LatestRequest } from './LatestRequest'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 
 interface ModConfigsState {
   /** Every configuration that the moderator can use. */
@@ -47,7 +48,15 @@ export const useModConfigsStore = defineStore('modconfigs', {
         saves.noteChange()
         this.list.push({ id, name: config.name, stdmsgs: [] })
       }
-      return sendChange(this.$api.modconfigs.addModConfig(config), { apply, reread: this.fetch })
+      const find = findAdded(
+        () => this.list,
+        ({ name }) => name === config.name,
+      )
+      return sendNew(config, () => this.$api.modconfigs.addModConfig(config), {
+        apply,
+        reread: this.fetch,
+        find,
+      })
     },
 
     async updateConfig(changes: ModConfigChanges) {

@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { Context, Page } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
-import { keep, pageOf, RequestCounter, type Cache } from './cache'
+import { keep, pageOf, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 import { poll } from './poll'
 import { sendChange } from './sendChange'
 
@@ -13,7 +14,7 @@ interface NotificationsState {
 const PAUSE = 60_000
 
 // A count that was requested before notifications were read must not bring the badge back.
-const counts = new RequestCounter()
+const counts = new LatestRequest()
 
 export const useNotificationsStore = defineStore('notifications', {
   state: (): NotificationsState => ({ list: {}, unreadCount: 0 }),
@@ -41,9 +42,9 @@ export const useNotificationsStore = defineStore('notifications', {
     },
 
     async count() {
-      const request = counts.now()
-      const count = await this.$api.notification.count()
-      if (!counts.isStale(request)) this.unreadCount = count
+      await counts.run(this.$api.notification.count(), (count) => {
+        this.unreadCount = count
+      })
     },
 
     async seen({ id }: { id: number }) {
@@ -61,7 +62,7 @@ export const useNotificationsStore = defineStore('notifications', {
 
     noteSeen(notifications: Notification[], left: number) {
       for (const notification of notifications) notification.seen = true
-      counts.next()
+      counts.cancel()
       this.unreadCount = Math.max(0, left)
     },
 

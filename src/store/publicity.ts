@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { PopularShare, SocialShare } from '@/api/SocialActionsAPI'
 import type { PopularPost, SocialAction } from '@/records/publicity'
-import { keep, RequestCounter, type Cache } from './cache'
+import { keep, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
 
 interface PublicityState {
@@ -11,7 +12,7 @@ interface PublicityState {
   actioned: Cache<number[]>
 }
 
-const lists = new RequestCounter()
+const lists = new LatestRequest()
 
 /** What groups can share on their pages elsewhere. */
 export const usePublicityStore = defineStore('publicity', {
@@ -21,15 +22,14 @@ export const usePublicityStore = defineStore('publicity', {
 
   actions: {
     async fetch(query: { reviewed: 0 }) {
-      const request = lists.now()
-      const { socialactions, popularposts } = await this.$api.socialactions.fetch(query)
-      if (lists.isStale(request)) return
-      this.list = keep({}, socialactions)
-      this.popularposts = keep({}, popularposts ?? [])
+      await lists.run(this.$api.socialactions.fetch(query), ({ socialactions, popularposts }) => {
+        this.list = keep({}, socialactions)
+        this.popularposts = keep({}, popularposts ?? [])
+      })
     },
 
     clear() {
-      lists.next()
+      lists.cancel()
       this.list = {}
       this.popularposts = {}
       this.actioned = {}

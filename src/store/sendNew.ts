@@ -5,6 +5,15 @@ import { sendChange, type Effects } from './sendChange'
 /** By what was sent: how to find what it made, for as long as it is not known whether that was made. */
 const unconfirmed = new Map<string, () => unknown>()
 
+/** Returns a function that finds a record that has come since. It resembles what was sent, for only its id is new. */
+export function findAdded<Entry extends { id: number }>(
+  listed: () => Entry[] | undefined,
+  resembles: (entry: Entry) => boolean,
+) {
+  const known = new Set(listed()?.map(({ id }) => id))
+  return () => listed()?.find((entry) => !known.has(entry.id) && resembles(entry))?.id
+}
+
 /**
  * `sendChange` for something new that must not be there twice. When the answer is lost it is looked for, then and
  * before the same is sent again. `find` gives the result of the change, once `reread` has brought what was made.

@@ -3,6 +3,7 @@ import type { NewStdMsg, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { StdMsg } from '@/records/modconfig'
 import { useModConfigsStore } from './modconfigs'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 
 /** Standard messages one by one; they are held in their configurations. */
 export const useStdMsgsStore = defineStore('stdmsgs', {
@@ -13,9 +14,13 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
 
     async add(stdmsg: NewStdMsg) {
       const configs = useModConfigsStore()
-      await sendChange(this.$api.modconfigs.addStdMsg(stdmsg), {
+      await sendNew(stdmsg, () => this.$api.modconfigs.addStdMsg(stdmsg), {
         apply: (id) => configs.keepNewStdMsg({ title: '', ...stdmsg, id }),
         reread: () => configs.rereadConfig(stdmsg.configid),
+        find: findAdded(
+          () => configs.current?.stdmsgs,
+          ({ title }) => title === (stdmsg.title ?? ''),
+        ),
       })
     },
 

@@ -1,3 +1,5 @@
+import type { CommentLine } from '@/records/comment'
+
 // Strangers write the texts that these patterns search. Each attempt to match must therefore begin where no earlier
 // one has looked, or a long text would freeze the page.
 
@@ -59,3 +61,6 @@ export const DAY_WORDS = [
 export const NOTIFIED_BY = { email: true, emailmine: false, push: true, facebook: true, app: true }
 
 export const MAX_MAP_ZOOM = 14
+
+/** The fields that hold the lines of a note. */
+export const NOTE_LINES = Array.from({ length: 11 }, (_, n) => `user${n + 1}` as CommentLine)

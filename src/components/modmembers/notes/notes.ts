@@ -1,13 +1,12 @@
 import type { Comment, CommentLine } from '@/records/comment'
-
-export const LINES = Array.from({ length: 11 }, (_, n) => `user${n + 1}` as CommentLine)
+import { NOTE_LINES } from '@/utils/constants'
 
 /** What can be written in a note. */
 export type NoteDraft = Partial<Record<CommentLine, string | null>> & { flag: boolean }
 
 export const draftOf = (comment?: Comment): NoteDraft => ({
-  ...Object.fromEntries(LINES.map((line) => [line, comment?.[line] ?? null])),
+  ...Object.fromEntries(NOTE_LINES.map((line) => [line, comment?.[line] ?? null])),
   flag: !!comment?.flag,
 })
 
-export const isEmpty = (draft: NoteDraft) => LINES.every((line) => !draft[line]?.trim())
+export const isEmpty = (draft: NoteDraft) => NOTE_LINES.every((line) => !draft[line]?.trim())

@@ -1,12 +1,12 @@
 import Papa from 'papaparse'
 import type { Member } from '@/records/member'
-import { LINES } from '../notes/notes'
+import { NOTE_LINES } from '@/utils/constants'
 
 const otherEmails = ({ email, otheremails }: Member) =>
   (otheremails ?? []).map((other) => other.email).filter((other) => other !== email)
 
 const noteLines = ({ comments }: Member) =>
-  (comments ?? []).flatMap((note) => LINES.flatMap((line) => note[line] || []))
+  (comments ?? []).flatMap((note) => NOTE_LINES.flatMap((line) => note[line] || []))
 
 const COLUMNS: Record<string, (member: Member) => unknown> = {
   Id: (member) => member.userid,
