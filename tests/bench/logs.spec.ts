@@ -45,11 +45,16 @@ test('a search of the logs', async ({ page }) => {
   report('requests for a search', paths.filter((path) => path === '/api/logs').length, '', 1)
 })
 
-test('scrolling through 2,000 log entries', async ({ page }) => {
+test('scrolling through the logs', async ({ page }) => {
   await page.route('**/api/logs*', async (route) => {
+    const query = new URL(route.request().url()).searchParams
     const { logs } = await (await route.fetch()).json()
-    const many = Array.from({ length: 2000 }, (_, n) => ({ ...logs[n % logs.length], id: n + 1 }))
-    await route.fulfill({ json: { ret: 0, logs: many } })
+    const from = Number(query.get('context[id]') ?? 0)
+    const many = Array.from({ length: Number(query.get('limit')) }, (_, n) => ({
+      ...logs[n % logs.length],
+      id: from + n + 1,
+    }))
+    await route.fulfill({ json: { ret: 0, logs: many, context: { id: from + many.length } } })
   })
   await signIn(page, 'moderator', '/tendrix/logs')
   await page.getByLabel('Community').selectOption('1')
