@@ -1,31 +1,28 @@
+import { computed, reactive, toRefs } from 'vue'
 import type { MemberListQuery } from '@/api/MembershipsAPI'
-import { usePagedList, type ListSource } from '@/composables/usePagedList'
+import { usePagedList } from '@/composables/usePagedList'
 import type { Member } from '@/records/member'
 import { useMembersStore } from '@/store/members'
+import { uniqueBy } from '@/utils/uniqueBy'
 
 type Filters = Omit<MemberListQuery, 'context' | 'limit' | 'summary'>
-
-/** Leaves out the entries of people who are listed already, such as by their membership of another community. */
-function withoutRepeats(entries: Member[], listed: Member[]) {
-  const known = new Set(listed.map(({ userid }) => userid))
-  return entries.filter(({ userid }) => !known.has(userid) && known.add(userid))
-}
 
 /** A moderator's list of members, fetched a page at a time. */
 export function useMembersPage(filters: () => Filters, belongs?: (member: Member) => boolean) {
   const members = useMembersStore()
 
-  const list: ListSource<Member> & { restart(): void } = usePagedList<Member, Filters>({
+  const list = usePagedList<Member, Filters>({
     query: filters,
     get: members.get,
     belongs,
-    async fetch(query) {
-      const page = await members.fetchMembers({ ...query, summary: false })
-      // One person can be part of several pairs.
-      if (query.collection === 'Related') return page
-      return { ...page, records: withoutRepeats(page.records, list.records) }
-    },
+    fetch: (query) => members.fetchMembers({ ...query, summary: false }),
   })
 
-  return list
+  // People have an entry for each of their communities. The next one shows when the first has left.
+  const records = computed(() =>
+    // One person can be part of several pairs.
+    filters().collection === 'Related' ? list.records : uniqueBy(list.records, 'userid'),
+  )
+
+  return reactive({ ...toRefs(list), records })
 }
