@@ -3,6 +3,7 @@ import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@
 import type { Accounts } from '@/api/MergeAPI'
 import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
+import { timeOf } from '@/utils/compareTimes'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
@@ -191,7 +192,7 @@ export const useMembersStore = defineStore('members', {
         for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
           if (membership.id !== groupid) continue
           // The review follows its request, even when this device's clock is slow.
-          const requested = Date.parse(membership.reviewrequestedat ?? '') || 0
+          const requested = timeOf(membership.reviewrequestedat)
           membership.reviewedat = new Date(Math.max(Date.now(), requested + 1)).toISOString()
         }
       })

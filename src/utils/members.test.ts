@@ -1,12 +1,21 @@
 import { expect, it } from 'vitest'
 import { dayjs } from './dates'
-import { isInactive, memberSearchPath } from './members'
+import { isInactive, isNewMembership, isNewPoster, memberSearchPath } from './members'
 
 it.each([
   [182, false],
   [183, true],
 ])('somebody last active %i days ago is inactive: %s', (days, inactive) => {
   expect(isInactive(dayjs().subtract(days, 'day').toISOString())).toBe(inactive)
+})
+
+it.each([
+  [30, true, true],
+  [31, false, true],
+  [32, false, false],
+])('marks a membership of %i days as new in a row: %s, and for a poster: %s', (days, row, poster) => {
+  const membership = { added: dayjs().subtract(days, 'day').toISOString() }
+  expect([isNewMembership(membership), isNewPoster(membership)]).toEqual([row, poster])
 })
 
 it('keeps a search term within one segment of the address', () => {

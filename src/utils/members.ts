@@ -24,6 +24,9 @@ export const isInactive = (lastaccess: string) => dayjs().diff(lastaccess, 'day'
 
 export const isNewMembership = ({ added }: { added: string }) => dayjs().diff(added, 'day') < NEW_DAYS
 
+/** Posters count as new for a day longer than the rows of memberships do. */
+export const isNewPoster = ({ added }: { added: string }) => dayjs().diff(added, 'day') <= NEW_DAYS
+
 export const shortGroupName = (name?: string | null) =>
   name && name.length > NAME_LENGTH ? `${name.slice(0, NAME_LENGTH)}...` : (name ?? '')
 

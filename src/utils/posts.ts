@@ -1,11 +1,12 @@
 import type { ModeratedUser } from '@/records/member'
 import type { Message, MessageGroup, Taker } from '@/records/message'
 import { pointOf } from './areas'
+import { timeOf } from './compareTimes'
 import { SUBJECT_REGEX } from './constants'
 import { twem } from './emoji'
 
 /** When a post arrived on its first community, in milliseconds. */
-export const arrivalOf = ({ groups, arrival }: Message): number => Date.parse(groups?.[0]?.arrival ?? arrival)
+export const arrivalOf = ({ groups, arrival }: Message): number => timeOf(groups?.[0]?.arrival ?? arrival)
 
 /** The poster's record. Summaries bring only their id, and the accounts of some are gone. */
 export function posterOf({ fromuser }: Message): ModeratedUser | undefined {

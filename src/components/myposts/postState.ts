@@ -1,6 +1,6 @@
 import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
-import { compareTimes } from '@/utils/compareTimes'
+import { compareTimes, timeOf } from '@/utils/compareTimes'
 
 export const hasOutcome = ({ outcomes }: Message, outcome: Outcome['outcome']) =>
   !!outcomes?.some((entry) => entry.outcome === outcome)
@@ -11,7 +11,7 @@ export const isRejected = ({ groups }: Message) =>
   !!groups?.some(({ collection }) => collection === 'Rejected')
 
 export const willAutoRepost = (message: Message) =>
-  isOpen(message) && !!message.canrepostat && Date.parse(message.canrepostat) > Date.now()
+  isOpen(message) && timeOf(message.canrepostat) > Date.now()
 
 /** What the poster can do with a post. */
 export function allowedActions(message: Message) {

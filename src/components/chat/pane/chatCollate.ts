@@ -1,4 +1,5 @@
 import type { ChatMessage } from '@/records/chat'
+import { compareTimes } from '@/utils/compareTimes'
 
 const MAX_PAUSE_MS = 10 * 60_000
 
@@ -11,7 +12,7 @@ const joinsNext = (message: ChatMessage, next?: ChatMessage) =>
   isPlainText(message) &&
   isPlainText(next) &&
   !(message.replyexpected && !message.replyreceived) &&
-  Date.parse(next.date) - Date.parse(message.date) < MAX_PAUSE_MS
+  compareTimes(next.date, message.date) < MAX_PAUSE_MS
 
 /** Joins each quick run of texts from one sender onto its last message. Takes and gives them oldest first. */
 export function chatCollate(messages: ChatMessage[]): ChatMessage[] {

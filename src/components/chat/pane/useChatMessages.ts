@@ -3,6 +3,7 @@ import { useMe } from '@/composables/useMe'
 import { usePagedList } from '@/composables/usePagedList'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
+import { compareTimes } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
 import { chatCollate } from './chatCollate'
 
@@ -41,7 +42,7 @@ export function useChatMessages(chatid: number) {
   function lacksLatest() {
     const lastdate = chats.get(chatid)?.lastdate
     const newest = pages.newCount ? cached.value.at(-1) : pages.records[0]
-    return !!lastdate && (!newest || Date.parse(lastdate) > Date.parse(newest.date))
+    return compareTimes(lastdate, newest?.date) > 0
   }
 
   // The chat's record is stamped at each fetch, so a check that has failed is made again after the next one.

@@ -3,6 +3,7 @@ import { useApi } from '@/api'
 import { usePoll } from '@/composables/usePoll'
 import type { RecentPost } from '@/records/activity'
 import { pointOf } from '@/utils/areas'
+import { timeOf } from '@/utils/compareTimes'
 
 const TICK_MS = 1000
 const FETCH_PAUSE_MS = 10_000
@@ -22,7 +23,7 @@ export function useLivePosts() {
 
   function schedule(posts: RecentPost[]) {
     const unseen = posts
-      .map((post) => ({ post, time: Date.parse(post.message.arrival) }))
+      .map((post) => ({ post, time: timeOf(post.message.arrival) }))
       .filter(({ post, time }) => !seen.has(post.id) && time && pointOf(post.group))
       .sort((a, b) => a.time - b.time)
     const origin = unseen[0]?.time ?? 0

@@ -3,7 +3,7 @@ import { compareTimes } from '@/utils/compareTimes'
 
 /** Above 0 when the review was requested after the last one, 0 when at the same moment. */
 const requestLead = ({ reviewrequestedat, reviewedat }: Membership) =>
-  Date.parse(reviewrequestedat ?? '') - (reviewedat ? Date.parse(reviewedat) : 0)
+  compareTimes(reviewrequestedat, reviewedat)
 
 /** A membership that was never reviewed can be decided on, whether or not it was flagged. */
 export const needsReview = (membership: Membership) => !membership.reviewedat || requestLead(membership) >= 0
