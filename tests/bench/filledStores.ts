@@ -23,7 +23,11 @@ function maker<Entry>(make: (id: number) => Entry) {
 
 const accepted = { ret: 0, status: 'Success' }
 
-/** Each opens a store to which any number of records can be added. */
+/**
+ * Each opens a store to which any number of records can be added.
+ *
+ * @public The benchmark imports it through Vite, which the search for unused code doesn't see.
+ */
 export const stores = {
   posts: () => {
     const more = maker(post)
