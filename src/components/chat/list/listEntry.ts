@@ -3,12 +3,18 @@ import { twem } from '@/utils/emoji'
 import { otherUserIdOf, partyOf } from '@/utils/parties'
 
 // The server cuts the text at a fixed length, which may fall inside an emoji's code.
-const CUT_EMOJI = /\\+(u(\{[0-9a-f]*)?)?$/i
+const CUT_EMOJI = /(?<!\\)\\+(u(\{[0-9a-f]*)?)?$/i
 
 /** The start of a chat's latest message. */
 export function snippetOf({ snippet }: Pick<ChatRoom, 'snippet'>): string {
   const hasText = snippet && snippet !== 'null' && snippet !== 'false'
-  return `${hasText ? twem(snippet).replace(CUT_EMOJI, '').replace(/\.+$/, '') : ''}...`
+  return `${
+    hasText
+      ? twem(snippet)
+          .replace(CUT_EMOJI, '')
+          .replace(/(?<!\.)\.+$/, '')
+      : ''
+  }...`
 }
 
 export const isWithSupporter = (chat: ChatRoom, myid?: number) =>

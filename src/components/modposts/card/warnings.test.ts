@@ -22,3 +22,8 @@ it.each([
 ])('checks a subject against the rule of %o', (config, fine) => {
   expect(isWellFormed('a sofa', config as ModConfig | undefined)).toBe(fine)
 })
+
+it('checks a very long subject without a freeze', () => {
+  const config = { coloursubj: 1, subjreg: '^OFFER *:.*\\(.+\\)' }
+  expect(isWellFormed(`OFFER: ${'('.repeat(200_000)}`, config as unknown as ModConfig)).toBe(false)
+})

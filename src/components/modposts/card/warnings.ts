@@ -37,11 +37,14 @@ export function warningsOf(message: Message): Warning[] {
   return warnings
 }
 
+// A moderator's pattern can take minutes over a very long subject.
+const COMPARED_LENGTH = 1000
+
 /** Whether a subject matches the pattern of the moderator's configuration; an invalid pattern is ignored. */
 export function isWellFormed(subject: string, config?: ModConfig): boolean {
   if (!config?.coloursubj) return true
   try {
-    return new RegExp(config.subjreg ?? '').test(subject)
+    return new RegExp(config.subjreg ?? '').test(subject.slice(0, COMPARED_LENGTH))
   } catch {
     return true
   }
