@@ -40,6 +40,7 @@ export const useCommentsStore = defineStore('comments', {
           ({ byuser, ...found }) =>
             byuser?.id === me && NOTE_LINES.every((line) => (found[line] ?? '') === (note[line] ?? '')),
         ),
+        kind: `note on member ${note.userid}`,
       })
     },
 

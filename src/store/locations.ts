@@ -49,6 +49,7 @@ export const useLocationsStore = defineStore('locations', {
           () => Object.values(this.list),
           ({ name }) => name === area.name,
         ),
+        kind: 'area',
       })
     },
 

@@ -2,6 +2,8 @@ import { expect, it, vi } from 'vitest'
 import { OutcomeUnknownError } from '@/api/errors'
 import type { Comment } from '@/records/comment'
 import type { Member } from '@/records/member'
+import type { Me } from '@/records/user'
+import { useAuthStore } from './auth'
 import { useMembersStore } from './members'
 import { later, useFakeApi } from '@/testing/stores'
 
@@ -130,4 +132,21 @@ it('releases the second account of a pair', async () => {
   await store.fetchMembers({ collection: 'Related' })
   store.keepHolder(5, null)
   expect(store.get(7)?.relatedto?.heldby).toBeNull()
+})
+
+it('sends a mail once when its answer is lost', async () => {
+  const reply = vi.fn().mockRejectedValue(new OutcomeUnknownError(''))
+  const old = { id: 1, type: 'ModMail', userid: 1, message: 'Hello\n\nPlease call', secondsago: 3600 }
+  const fetch = vi.fn().mockResolvedValue({ chatmessages: [old] })
+  useFakeApi({
+    memberships: { reply },
+    chat: { openChat: vi.fn().mockResolvedValue(7), fetch },
+    user: { fetch: vi.fn() },
+  })
+  useAuthStore().user = { id: 1 } as Me
+  const letter = { id: 2, groupid: 1, subject: 'Hello', body: 'Please call', stdmsgid: null }
+  await expect(useMembersStore().reply(letter)).rejects.toThrow(OutcomeUnknownError)
+  fetch.mockResolvedValue({ chatmessages: [old, { ...old, id: 2, secondsago: 2 }] })
+  await useMembersStore().reply(letter)
+  expect(reply).toHaveBeenCalledOnce()
 })

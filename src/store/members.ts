@@ -1,12 +1,16 @@
 import { defineStore } from 'pinia'
 import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
+import type { ChatMessage } from '@/records/chat'
 import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
 import { timeOf } from '@/utils/compareTimes'
+import { wasSentSince } from '@/utils/wasSentSince'
+import { useAuthStore } from './auth'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
+import { sendNew } from './sendNew'
 import { useUserStore } from './user'
 
 interface MembersState {
@@ -24,6 +28,9 @@ type Letter = { id: number; groupid: number } & StandardReply
 const staleIds = new StaleIds()
 // The collections use the same ids for different entries, so only the one asked for last may fill the cache.
 let latest: MemberListQuery | undefined
+
+/** Members' chats with the volunteers, in which mails whose answer was lost are looked for. */
+const searchedChats: Record<string, ChatMessage[]> = {}
 
 const keyOf = ({ userid, groupid }: Place) => `${userid}/${groupid}`
 
@@ -182,8 +189,25 @@ export const useMembersStore = defineStore('members', {
     },
 
     async reply({ id, groupid, ...reply }: Letter) {
+      const place = { userid: id, groupid }
+      const text = reply.body || reply.subject || ''
+      const me = useAuthStore().user?.id
+      const began = Date.now()
+      const isSent = (one: ChatMessage) =>
+        one.type === 'ModMail' && one.userid === me && one.message?.includes(text) && wasSentSince(one, began)
       // A mail that was sent shows in the count of the member's ModMails.
-      await useUserStore().send(id, this.$api.memberships.reply({ userid: id, groupid }, reply), () => {})
+      const send = () => useUserStore().send(id, this.$api.memberships.reply(place, reply), () => {})
+      await sendNew<unknown>({ ...place, ...reply }, send, {
+        reread: () => this.readChat(place),
+        isComplete: true,
+        find: () => searchedChats[keyOf(place)]?.find(isSent),
+        kind: `mail to ${keyOf(place)}`,
+      })
+    },
+
+    async readChat(place: Place) {
+      const chatid = await this.$api.chat.openChat({ ...place, chattype: 'User2Mod' })
+      searchedChats[keyOf(place)] = (await this.$api.chat.fetch(chatid, {})).chatmessages
     },
 
     async spamignore({ userid, groupid }: Place) {

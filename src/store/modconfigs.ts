@@ -56,6 +56,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
         apply,
         reread: this.fetch,
         find,
+        kind: 'configuration',
       })
     },
 

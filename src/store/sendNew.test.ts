@@ -9,8 +9,8 @@ import { useModConfigsStore } from './modconfigs'
 import { useStdMsgsStore } from './stdmsgs'
 
 const VIEW = { swlat: 51, swlng: -1, nelat: 52, nelng: 0, areas: true }
-const area = { name: 'New', polygon: 'POLYGON((0 51, 0 52, 1 52, 0 51))', remap: false }
-const note = { userid: 5, groupid: 1, flag: false, user1: 'Late' }
+const area = { polygon: 'POLYGON((0 51, 0 52, 1 52, 0 51))', remap: false }
+const note = { userid: 5, groupid: 1, flag: false }
 
 // Each server holds one record that resembles the new one already.
 const CASES = {
@@ -21,7 +21,7 @@ const CASES = {
       modconfigs: { addModConfig: send },
     })
     const store = useModConfigsStore()
-    return { open: store.fetch, add: () => store.add({ name: 'New' }) }
+    return { open: store.fetch, add: (name = 'New') => store.add({ name }) }
   },
   'a standard message': (send: () => Promise<number>, read: (added: object[]) => Promise<object[]>) => {
     const fetchConfig = async () =>
@@ -29,14 +29,14 @@ const CASES = {
     useFakeApi({ modconfigs: { fetchConfig, addStdMsg: send } })
     return {
       open: () => useModConfigsStore().fetchConfig({ id: 3 }),
-      add: () => useStdMsgsStore().add({ configid: 3, title: 'New' }),
+      add: (title = 'New') => useStdMsgsStore().add({ configid: 3, title }),
     }
   },
   'an area': (send: () => Promise<number>, read: (added: object[]) => Promise<object[]>) => {
     const fetchWithin = async () => ({ locations: await read([{ name: 'New' }]) }) as never
     useFakeApi({ location: { fetchWithin, add: send } })
     const store = useLocationsStore()
-    return { open: () => store.fetch(VIEW), add: () => store.add(area) }
+    return { open: () => store.fetch(VIEW), add: (name = 'New') => store.add({ ...area, name }) }
   },
   'a note': (send: () => Promise<number>, read: (added: object[]) => Promise<object[]>) => {
     const fetch = async () =>
@@ -44,7 +44,10 @@ const CASES = {
     useFakeApi({ user: { fetch }, comment: { add: send } })
     useAuthStore().user = { id: 1 } as Me
     const shown = [{ id: 1, user1: 'Late', byuser: { id: 1 } }] as never
-    return { open: async () => {}, add: () => useCommentsStore().add(note, shown) }
+    return {
+      open: async () => {},
+      add: (user1 = 'Late') => useCommentsStore().add({ ...note, user1 }, shown),
+    }
   },
 }
 
@@ -70,5 +73,13 @@ it.each(Object.entries(CASES))('makes %s once when its answer and the refresh ar
   // Another one of the same kind is meant.
   await expect(add()).rejects.toThrow(OutcomeUnknownError)
   expect(send).toHaveBeenCalledTimes(2)
+  // The text is edited before the next try.
+  online = true
+  await expect(add('Edited')).rejects.toThrow(
+    expect.objectContaining({ advice: expect.stringContaining('went through after all') }),
+  )
+  expect(send).toHaveBeenCalledTimes(2)
+  await expect(add('Edited')).rejects.toThrow(OutcomeUnknownError)
+  expect(send).toHaveBeenCalledTimes(3)
   vi.useRealTimers()
 })

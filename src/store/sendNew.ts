@@ -1,9 +1,16 @@
-import { isOutcomeUnknown } from '@/api/errors'
+import { isOutcomeUnknown, OutcomeUnknownError } from '@/api/errors'
 import { storeResets } from '.'
 import { sendChange, type Effects } from './sendChange'
 
-/** By what was sent: how to find what it made, for as long as it is not known whether that was made. */
-const unconfirmed = new Map<string, () => unknown>()
+interface Attempt {
+  content: string
+  find: () => unknown
+}
+
+/** What was sent, and how to find what it made, for as long as it is not known whether that was made. */
+const unconfirmed = new Map<string, Attempt>()
+
+const FOUND_LATE = 'Your first try went through after all. Press again only if you want this one as well.'
 
 /** Returns a function that finds a record that has come since. It resembles what was sent, for only its id is new. */
 export function findAdded<Entry extends { id: number }>(
@@ -14,25 +21,38 @@ export function findAdded<Entry extends { id: number }>(
   return () => listed()?.find((entry) => !known.has(entry.id) && resembles(entry))?.id
 }
 
+interface NewEffects<Result> extends Effects<Result> {
+  /** Gives the result of the change, once `reread` has brought what was made. */
+  find: () => Result | undefined
+  /** What people add one of at a time, such as a note on a member. They may edit it before they try again. */
+  kind?: string
+}
+
 /**
  * `sendChange` for something new that must not be there twice. When the answer is lost it is looked for, then and
- * before the same is sent again. `find` gives the result of the change, once `reread` has brought what was made.
+ * before the same is sent again. If one of the same `kind` is found that was different, the person is told instead.
  */
 export async function sendNew<Result>(
-  content: unknown,
+  data: unknown,
   request: () => Promise<Result>,
-  { find, ...effects }: Effects<Result> & { find: () => Result | undefined },
+  { find, kind, ...effects }: NewEffects<Result>,
 ): Promise<Result> {
-  const key = JSON.stringify([storeResets.now(), content])
-  const findEarlier = unconfirmed.get(key) as typeof find | undefined
-  if (findEarlier) await effects.reread()
-  let result = findEarlier?.()
+  const content = JSON.stringify(data)
+  const key = JSON.stringify([storeResets.now(), kind ?? content])
+  const earlier = unconfirmed.get(key)
+  const isSame = earlier?.content === content
+  if (earlier) await effects.reread()
+  let result = earlier?.find() as Result | undefined
+  if (result !== undefined && !isSame) {
+    unconfirmed.delete(key)
+    throw new OutcomeUnknownError(kind, FOUND_LATE)
+  }
   if (result === undefined) {
     // What is known now may hold an earlier try's result, which only the first search takes for new.
-    const search = findEarlier ?? find
+    const search = isSame ? (earlier.find as typeof find) : find
     result = await sendChange(request(), effects).catch((error) => {
       if (!isOutcomeUnknown(error)) throw error
-      unconfirmed.set(key, search)
+      unconfirmed.set(key, { content, find: search })
       const made = search()
       if (made === undefined) throw error
       return made

@@ -21,6 +21,7 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
           () => configs.current?.stdmsgs,
           ({ title }) => title === (stdmsg.title ?? ''),
         ),
+        kind: `message of configuration ${stdmsg.configid}`,
       })
     },
 

@@ -5,16 +5,14 @@ import { isOutcomeUnknown, SupersededError } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
 import type { ChatContent, ChatMessage, SendAttempt } from '@/records/chat'
 import { useChatMessagesStore } from '@/store/chatmessages'
+import { wasSentSince } from '@/utils/wasSentSince'
 
-const CLOCK_TOLERANCE_MS = 5000
 // Others may have written much since an attempt that is looked for after a restart.
 const SEARCHED_MESSAGES = 100
 
-function isResultOf(
-  { content, afterId, sentAt }: SendAttempt,
-  { id, type, message, secondsago }: ChatMessage,
-) {
-  if (id <= afterId || (secondsago ?? 0) * 1000 > Date.now() - sentAt + CLOCK_TOLERANCE_MS) return false
+function isResultOf({ content, afterId, sentAt }: SendAttempt, found: ChatMessage) {
+  const { id, type, message } = found
+  if (id <= afterId || !wasSentSince(found, sentAt)) return false
   if (content.message) return message?.trim() === content.message.trim()
   return type === (content.imageid ? 'Image' : 'Address')
 }
