@@ -94,6 +94,23 @@ test('a sign-out leaves no visited address in the tab, and Back still works', as
   await expect(page).toHaveURL(/spammers/)
 })
 
+test('a sign-out in one tab leaves no visited address in another', async ({ page, context }) => {
+  await signIn(page, 'moderator', '/tendrix/logs?k=secret')
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByRole('link', { name: 'Spammers' }).click()
+  await expect(page).toHaveURL(/spammers/)
+  const visited = () => page.evaluate(() => JSON.stringify(sessionStorage))
+  expect(await visited()).toContain('secret')
+
+  const other = await context.newPage()
+  await other.goto('/tendrix')
+  await other.getByRole('button', { name: 'Menu' }).click()
+  await other.getByRole('link', { name: 'Logout' }).click()
+  await expect(page.getByLabel('Email address')).toBeVisible()
+  await expect.poll(visited).not.toContain('secret')
+  await expect(page).toHaveURL(/spammers/)
+})
+
 test('a newcomer signs up, and an address that is taken is refused', async ({ page }) => {
   await page.goto('/tendrix')
   await page.getByText('New trovanar? Register').click()

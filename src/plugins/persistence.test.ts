@@ -47,7 +47,8 @@ async function start() {
   const pinia = createPinia()
   createApp({}).use(pinia)
   setActivePinia(pinia)
-  persistStores(pinia, { beforeEach: vi.fn() } as unknown as Router)
+  const router = { beforeEach: vi.fn(), resolve: () => ({}), push: vi.fn(), currentRoute: {} }
+  persistStores(pinia, router as unknown as Router)
   await vi.advanceTimersByTimeAsync(0)
   const auth = useAuthStore()
   return { auth, misc: useMiscStore(), things: useThings() }

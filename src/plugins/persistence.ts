@@ -1,6 +1,7 @@
 import type { Pinia, StateTree, Store } from 'pinia'
 import { toRaw } from 'vue'
 import type { Router } from 'vue-router'
+import { pushAndForget } from '@/composables/pushAndForget'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
@@ -96,7 +97,11 @@ export function persistStores(pinia: Pinia, router: Router) {
     texts = {}
   }
 
-  savedOwner.onSignOutElsewhere((id) => id === owner && dropOwner())
+  savedOwner.onSignOutElsewhere((id) => {
+    if (id !== owner) return
+    dropOwner()
+    void pushAndForget(router, router.currentRoute.value)
+  })
 
   function schedule() {
     if (writing || givenUp || !changed.size) return
