@@ -79,6 +79,10 @@ test('a post that arrives waits behind a button, and "Load all" finds one that n
   await expect(showNew).toBeVisible()
   await expect(first).toContainText('Oak bookcase')
   expect(await first.boundingBox()).toEqual(place)
+  const { y, height } = (await showNew.boundingBox())!
+  expect(y + height).toBeLessThan((await page.getByLabel('Community').boundingBox())!.y)
+  await page.mouse.wheel(0, 2000)
+  await expect(first).not.toBeInViewport()
   await showNew.click()
   await expect(first).toContainText('Kettle')
 
