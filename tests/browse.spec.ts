@@ -174,6 +174,15 @@ test('a member switches to their communities, filters, and locks the map for goo
   await expect(clusters(page)).toHaveCount(1)
 })
 
+test('the home on the map leaves the clusters around it free to press', async ({ page }) => {
+  await browseAs(page, 'member')
+  await page.getByRole('button', { name: 'all my communities' }).click()
+  const home = map(page).getByRole('button', { name: /where your postcode is/ })
+  await expect(home).toBeVisible()
+  await expect(clusters(page).first()).toBeVisible()
+  for (const cluster of await clusters(page).all()) await cluster.click({ trial: true })
+})
+
 test('a visitor signs in on a link with a search, whose failure can be retried', async ({ page }) => {
   await page.route('**/api/microvolunteering?*', (route) => route.fulfill({ json: { ret: 0 } }))
   await page.route('**/api/messages?*searchmess*', crash)
