@@ -36,8 +36,11 @@ it('keeps the reason of a failure until the next try, or shows it in a toast', a
   toasts.length = 0
   const silent = use({ toast: true })
   await silent.run(() => Promise.reject(refused))
+  expect(toasts).toMatchObject([{ title: 'That was not done' }])
   await silent.run(() => Promise.reject(new OutcomeUnknownError()))
-  expect(toasts.map(({ title }) => title)).toEqual(['That was not done', 'Please check'])
+  expect(toasts).toMatchObject([{ title: 'Please check' }])
+  await silent.run(() => {})
+  expect(toasts).toEqual([])
   expect(silent.failure.value).toBe('')
   await expect(silent.run(() => Promise.reject(new TypeError('a bug')))).rejects.toThrow('a bug')
 })

@@ -2,6 +2,7 @@ import { refAutoReset } from '@vueuse/core'
 import { ref } from 'vue'
 import { explain, SupersededError } from '@/api/errors'
 import { logFailure } from '@/utils/logFailure'
+import { dismissAllToasts } from '@/utils/toasts'
 import { showError } from './showError'
 
 const TICK_SHOWN_FOR = 2000
@@ -28,6 +29,8 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
     busy.value = true
     saved.value = false
     failure.value = ''
+    // An earlier "That was not done" would seem to be about this change.
+    if (toast) dismissAllToasts()
     try {
       saved.value = (await step()) !== false
     } catch (error) {

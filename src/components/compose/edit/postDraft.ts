@@ -49,6 +49,12 @@ export function mergeDrafts(before: PostDraft, mine: PostDraft, theirs: PostDraf
   return { merged, clashes }
 }
 
+/** Takes over into `before` what an earlier try has saved although its answer was lost: nobody else has changed it. */
+export function noteSaved(before: PostDraft, tried: PostDraft, current: PostDraft) {
+  for (const part of Object.keys(PARTS) as Part[])
+    if (valueOf(current, part) === valueOf(tried, part)) Object.assign(before, { [part]: tried[part] })
+}
+
 /** The photos of a post after somebody has added and removed some, also when others have done so meanwhile. */
 export function mergePhotos(before: Attachment[], mine: Attachment[], theirs?: Attachment[] | null) {
   const idsOf = (photos: Attachment[]) => new Set(photos.map(({ id }) => id))
