@@ -4,6 +4,7 @@ import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
 import { keep, StaleIds, type Cache } from './cache'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 
 const staleIds = new StaleIds()
 
@@ -27,7 +28,12 @@ export const useAdminsStore = defineStore('admins', {
     },
 
     async add(admin: NewAdmin) {
-      await sendChange(this.$api.admins.add(admin), { reread: this.reread })
+      const find = findAdded(
+        () => Object.values(this.list),
+        ({ pending, groupid, text }) =>
+          !!pending && text === admin.text && (!admin.groupid || groupid === admin.groupid),
+      )
+      await sendNew(admin, () => this.$api.admins.add(admin), { reread: this.reread, find })
     },
 
     async edit(changes: AdminChanges) {
