@@ -44,3 +44,17 @@ it('keeps the reason of a failure until the next try, or shows it in a toast', a
   expect(silent.failure.value).toBe('')
   await expect(silent.run(() => Promise.reject(new TypeError('a bug')))).rejects.toThrow('a bug')
 })
+
+it('shows the reason in a toast when the screen has been left meanwhile', async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  toasts.length = 0
+  const screen = effectScope()
+  const { failure, run } = screen.run(() => useChange())!
+  let refuse!: (error: Error) => void
+  const change = run(() => new Promise((_, reject) => (refuse = reject)))
+  screen.stop()
+  refuse(refused)
+  expect(await change).toBe(false)
+  expect(toasts).toMatchObject([{ title: 'That was not done', text: 'Permission denied' }])
+  expect(failure.value).toBe('')
+})

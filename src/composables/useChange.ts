@@ -1,5 +1,5 @@
 import { refAutoReset } from '@vueuse/core'
-import { ref } from 'vue'
+import { getCurrentScope, onScopeDispose, ref } from 'vue'
 import { explain, SupersededError } from '@/api/errors'
 import { logFailure } from '@/utils/logFailure'
 import { dismissAllToasts } from '@/utils/toasts'
@@ -22,6 +22,9 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
   const busy = ref(false)
   const saved = refAutoReset(false, TICK_SHOWN_FOR)
   const failure = ref('')
+  // Somebody who has gone on to another page would not see the reason beside the control.
+  let left = false
+  if (getCurrentScope()) onScopeDispose(() => (left = true))
 
   /** Resolves to whether the step succeeded. A step that resolves to false has done nothing. */
   async function run(step: () => unknown): Promise<boolean> {
@@ -30,12 +33,12 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
     saved.value = false
     failure.value = ''
     // An earlier "That was not done" would seem to be about this change.
-    if (toast) dismissAllToasts()
+    dismissAllToasts()
     try {
       saved.value = (await step()) !== false
     } catch (error) {
       logFailure('Change failed')(error)
-      if (toast) {
+      if (toast || left) {
         if (!showError(error)) throw error
       } else if (!(error instanceof SupersededError)) failure.value = describeFailure(error)
     } finally {
