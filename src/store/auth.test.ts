@@ -154,6 +154,18 @@ it('signs out when the account is gone, and not when the server keeps it', async
   expect(auth.user).toBeNull()
 })
 
+it('finds out whether the account is gone when the answer is lost', async () => {
+  const forget = vi.fn().mockRejectedValue(new OutcomeUnknownError())
+  const fetch = vi.fn().mockResolvedValueOnce({ ...done, me })
+  const auth = setUp({ session: { forget, fetch } })
+  await expect(auth.forget()).rejects.toThrow(OutcomeUnknownError)
+  expect(auth.user?.id).toBe(1)
+  // The client does this when the server no longer knows the session.
+  fetch.mockImplementation(async () => (auth.expire(), { ret: 1, status: 'Not logged in' }))
+  expect(await auth.forget()).toBe(false)
+  expect(auth.ownerId).toBeUndefined()
+})
+
 it('shows accepted changes although their refreshes fail', async () => {
   const birchley = { ...group(2), type: 'Trovana' }
   const auth = setUp({

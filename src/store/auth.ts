@@ -341,7 +341,13 @@ export const useAuthStore = defineStore('auth', {
 
     /** Removes one's account for good; resolves to whether the server refused. */
     async forget(): Promise<boolean> {
-      const { ret } = await this.$api.session.forget()
+      const { ret } = await this.$api.session.forget().catch(async (error) => {
+        if (!isOutcomeUnknown(error)) throw error
+        await this.reread('me').catch(logFailure('Account not read again'))
+        // The server has ended the session of an account that is gone.
+        if (this.user) throw error
+        return { ret: 0 }
+      })
       if (ret !== 0) return true
       void forgetProvider()
       this.setUser(null)
