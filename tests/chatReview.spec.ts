@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
 import { gate, loseAnswer } from './helpers/requests'
@@ -146,6 +146,23 @@ test('new work leaves a half-written note alone, and Delete All spares new and h
   await expect(await find(31000)).toContainText('You held this')
   await showNew.click()
   await expect(card(arrival)).toContainText('Write to mel@example.test')
+})
+
+test('Delete All counts what was deleted, also without an answer, and says why the rest stays', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', QUEUE)
+  const { answer } = queueParts(page)
+  await expect(page.locator('.card-place').nth(4)).toBeAttached()
+  const outcomes = [loseAnswer, (route: Route) => route.fulfill({ json: { ret: 2, status: 'Not now.' } })]
+  await page.route('**/api/chatmessages', (route) =>
+    (outcomes.shift() ?? ((other) => other.continue()))(route),
+  )
+  await page.getByRole('button', { name: 'Delete All' }).click()
+  await answer('Confirm')
+  const result = await page.getByText('messages were deleted. Not now.').innerText()
+  const [deleted, all] = result.match(/\d+/g)!.map(Number)
+  expect(deleted).toBe(all! - 1)
 })
 
 test("all notes on a member show on each of that member's messages", async ({ page }) => {

@@ -1,5 +1,6 @@
 import { useDocumentVisibility } from '@vueuse/core'
 import { provide, watch } from 'vue'
+import { isOutcomeUnknown } from '@/api/errors'
 import { useConfirm } from '@/composables/useConfirm'
 import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
 import { useModeratorAction } from '@/composables/useModeratorAction'
@@ -52,7 +53,12 @@ export function useReviewQueue() {
     const ids = list.records.map(({ id }) => id).filter(isFree)
     if (!(await confirm({ title: 'Delete all chat messages?', danger: true }))) return false
     let deleted = 0
-    const reject = (id: number) => store.reject({ id, chatid: null }).then(() => deleted++)
+    async function reject(id: number) {
+      await store.reject({ id, chatid: null }).catch((error) => {
+        if (!isOutcomeUnknown(error) || store.getReviewItem(id)) throw error
+      })
+      deleted++
+    }
     return act(
       async () => {
         const rejections = ids.filter(isFree).map(reject)
