@@ -23,6 +23,10 @@ export const edited = ({ subject, item }: Message, edit: PostEdit): Partial<Mess
   ...edit,
 })
 
+export const backInPending = ({ groups }: Message, groupid: number): Partial<Message> => ({
+  groups: groups?.map((entry) => (entry.groupid === groupid ? { ...entry, collection: 'Pending' } : entry)),
+})
+
 export const withOutcome = ({ outcomes = [] }: Message, outcome: Outcome['outcome']): Partial<Message> => ({
   outcomes: [{ outcome, timestamp: new Date().toISOString() }, ...outcomes],
 })

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { APIError, NetworkError } from '@/api/errors'
-import type { Message } from '@/records/message'
+import type { Message, MessageGroup } from '@/records/message'
 import { useAuthStore } from './auth'
 import { useMessagesStore } from './messages'
 import { useFakeApi } from '@/testing/stores'
@@ -69,6 +69,11 @@ it.each([
     (store) => store.addBy({ id: 1, userid: null, count: 3 }),
     { by: [{ count: 3 }], availablenow: 2 },
   ],
+  [
+    'return to Pending',
+    (store) => store.backToPending({ id: 1, groupid: 7 }),
+    { groups: [{ collection: 'Pending' }, { collection: 'Approved' }] },
+  ],
   ['removed taker', (store) => store.removeBy({ id: 1, userid: null }), { by: [], availablenow: 5 }],
 ] as [string, (store: ReturnType<typeof useMessagesStore>) => Promise<unknown>, object][])(
   'shows an accepted change when the post cannot be read again: %s',
@@ -80,6 +85,7 @@ it.each([
         attachments: photos,
         heldby: { id: 3, displayname: 'Jo' },
       },
+      groups: [7, 8].map((groupid) => ({ groupid, collection: 'Approved' }) as MessageGroup),
       ...{ promises: [{ userid: 8 }], by: [{ userid: -1, count: 1 }], availablenow: 4 },
     })
     const accept = vi.fn().mockResolvedValue({ ret: 0 })

@@ -9,7 +9,7 @@ import { newest } from './newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
 import { useAuthStore } from './auth'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
-import { edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
+import { backInPending, edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
 
@@ -186,8 +186,10 @@ export const useMessagesStore = defineStore('messages', {
       return this.send(id, this.$api.message.update({ action: 'Move', id, groupid }))
     },
 
-    backToPending({ id }: { id: number }) {
-      return this.send(id, this.$api.message.update({ action: 'BackToPending', id }))
+    /** Other communities may follow; the card's own is named by `groupid`. */
+    backToPending({ id, groupid }: { id: number; groupid: number }) {
+      const request = this.$api.message.update({ action: 'BackToPending', id })
+      return this.send(id, request, (post) => backInPending(post, groupid))
     },
 
     /**
