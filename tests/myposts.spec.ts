@@ -183,6 +183,28 @@ test('a taker whose answer was lost can be replaced by another', async ({ page }
   expect((await fetchPost(page, 171)).by).toMatchObject([{ userid: null, count: 1 }])
 })
 
+test('an edit whose answer was lost can be taken back', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const before = await fetchPost(page, 172)
+  await button(await showCard(page, 172), 'Edit').click()
+  const dialog = page.getByRole('dialog')
+  const details = dialog.getByLabel('Please give a few details:')
+  const text = await details.inputValue()
+  await details.fill('Cherry tomatoes')
+  await button(dialog, 'Fewer').click()
+  await page.route('**/api/message', loseAnswer)
+  await button(dialog, 'Save').click()
+  await expect(dialog.getByRole('alert').filter({ hasText: 'may have gone through' })).toBeVisible()
+  await page.unroute('**/api/message')
+  expect(await fetchPost(page, 172)).toMatchObject({ textbody: 'Cherry tomatoes', availablenow: 1 })
+
+  await details.fill(text)
+  await button(dialog, 'More').click()
+  await confirmDialog(page, 'Save')
+  const { textbody, availablenow, availableinitially } = before
+  expect(await fetchPost(page, 172)).toMatchObject({ textbody, availablenow, availableinitially })
+})
+
 test('posts that fail to load are not shown as empty lists, and can be asked for again', async ({ page }) => {
   await page.route('**/api/messages?*', crash)
   await signIn(page, 'member', '/myposts')
