@@ -136,6 +136,7 @@ test('two accounts stay apart only once the server has agreed, or become one', a
   await page.goto('/merge?id=1&uid=sandbox')
   await page.route('**/api/merge', (route) => route.abort(), { times: 2 })
   await page.getByRole('button', { name: 'No thanks' }).click()
+  await expect(page.getByRole('button', { name: 'Yes please' })).toBeDisabled()
   await expect(page.getByText('this may have gone through')).toBeVisible()
   await expect(page.getByText("we'll keep them separate")).toBeHidden()
 
