@@ -25,6 +25,22 @@ test('a volunteer approves a post: it goes, the next takes its place, and the co
   await expect(menu).toHaveText(String(before - 1))
 })
 
+test('a phone shows the warnings about a poster without a tap', async ({ page }) => {
+  await page.route('**/api/messages?*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    const today = new Date().toISOString()
+    for (const { id, fromuser } of answer.messages) {
+      if (id !== 101) continue
+      fromuser.deleted = today
+      for (const membership of fromuser.memberof) membership.added = today
+    }
+    await route.fulfill({ response, json: answer })
+  })
+  await signIn(page, 'moderator', QUEUE)
+  await expect(page.locator('#post-101')).toContainText(/3 ModMails.*Joined .*Left /s)
+})
+
 test('a double tap does not act on the next post', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   await expect(page.locator('#post-102').getByRole('button', { name: 'Approve' })).toBeVisible()
