@@ -6,6 +6,7 @@ import { keep, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 
 interface IsochronesState {
   list: Cache<Isochrone>
@@ -34,7 +35,11 @@ export const useIsochronesStore = defineStore('isochrones', {
     },
 
     async add(isochrone: NewIsochrone) {
-      await sendChange(this.$api.isochrone.add(isochrone), { reread: () => this.fetch() })
+      const find = findAdded(
+        () => Object.values(this.list),
+        ({ nickname, location }) => nickname === isochrone.nickname && location.id === isochrone.locationid,
+      )
+      await sendNew(isochrone, () => this.$api.isochrone.add(isochrone), { reread: () => this.fetch(), find })
     },
 
     async edit(changes: IsochroneChanges) {

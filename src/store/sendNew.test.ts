@@ -4,6 +4,7 @@ import type { Me } from '@/records/user'
 import { useFakeApi } from '@/testing/stores'
 import { useAuthStore } from './auth'
 import { useCommentsStore } from './comments'
+import { useIsochronesStore } from './isochrones'
 import { useLocationsStore } from './locations'
 import { useModConfigsStore } from './modconfigs'
 import { useStdMsgsStore } from './stdmsgs'
@@ -37,6 +38,15 @@ const CASES = {
     useFakeApi({ location: { fetchWithin, add: send } })
     const store = useLocationsStore()
     return { open: () => store.fetch(VIEW), add: (name = 'New') => store.add({ ...area, name }) }
+  },
+  'a travel-time area': (send: () => Promise<number>, read: (added: object[]) => Promise<object[]>) => {
+    const fetch = async () => (await read([{ nickname: 'Work', location: { id: 4 } }])) as never
+    useFakeApi({ isochrone: { fetch, add: send } })
+    const store = useIsochronesStore()
+    return {
+      open: () => store.fetch(),
+      add: () => store.add({ minutes: 20, locationid: 4, nickname: 'Work' }),
+    }
   },
   'a note': (send: () => Promise<number>, read: (added: object[]) => Promise<object[]>) => {
     const fetch = async () =>
