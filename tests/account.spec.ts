@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
-import { crash } from './helpers/requests'
+import { crash, loseAnswer } from './helpers/requests'
 
 const NEWCOMER = 6
 
@@ -60,6 +60,22 @@ test('a newcomer sets a postcode, a picture and an introduction, pauses mails, a
   await page.getByRole('button', { name: 'Show advanced settings' }).click()
   await expect(page.locator('section section', { hasText: 'Ashcombe' })).toBeVisible()
   await expect(community).toBeHidden()
+})
+
+test('a picture shows as the server has it when the answer to its upload or its turn is lost', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/settings')
+  const picture = page.getByRole('img', { name: 'Your picture' })
+  await page.route('**/api/image', loseAnswer)
+  await page.getByRole('button', { name: 'Upload photo' }).click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await expect(page.getByText('We could not reach the server.')).toBeVisible({ timeout: 30_000 })
+  await expect(picture).toHaveAttribute('src', /\/pictures\/upload\//)
+  const before = await picture.getAttribute('src')
+  await page.getByRole('button', { name: 'Rotate left' }).click()
+  await expect(page.getByText('this may have gone through')).toBeVisible()
+  await expect(picture).not.toHaveAttribute('src', before!)
 })
 
 test('a refused choice is reverted, and typed text stays with the error', async ({ page }) => {

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { OutcomeUnknownError } from '@/api/errors'
 import { later } from '@/testing/stores'
 import { usePhotoRotation } from './usePhotoRotation'
 
@@ -33,4 +34,22 @@ it('can be tried again after a failure', async () => {
   const photo = usePhotoRotation('user', () => ({ id: 2, address: '/face' }))
   await expect(photo.rotate('left')).rejects.toThrow('offline')
   expect(photo.turning.value).toBeUndefined()
+})
+
+it('shows the picture as it now is after a lost answer, once it has loaded', async () => {
+  rotate.mockReset().mockRejectedValue(new OutcomeUnknownError())
+  const images: HTMLImageElement[] = []
+  vi.stubGlobal('Image', function (this: HTMLImageElement) {
+    images.push(this)
+  })
+  const photo = usePhotoRotation('user', () => ({ id: 3, address: '/face' }))
+  const before = photo.source.value
+  const now = vi.spyOn(Date, 'now').mockReturnValue(7)
+  const turned = expect(photo.rotate('left')).rejects.toThrow(OutcomeUnknownError)
+  await vi.waitFor(() => expect(images).toMatchObject([{ src: '/face?7' }]))
+  now.mockRestore()
+  expect(photo.source.value).toBe(before)
+  images[0]!.onload!(new Event('load'))
+  await turned
+  expect(photo.source.value).toBe('/face?7')
 })

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { Group } from '@/records/group'
 import { useGroupStore } from './group'
 import { later, useFakeApi } from '@/testing/stores'
+import { toasts } from '@/utils/toasts'
 
 const full = { id: 1, nameshort: 'Ashcombe', settings: { closed: 0 } } as Group
 
@@ -68,4 +69,10 @@ it('does not let a fetch from before a change undo it', async () => {
   answer(full)
   await fetching
   expect(store.get(1)?.settings).toEqual({ closed: 1 })
+})
+
+it('says that a new picture was saved while it cannot be shown', async () => {
+  useFakeApi({ group: { fetch: vi.fn().mockRejectedValue(new Error('lost')), patch: vi.fn() } })
+  await useGroupStore().update({ id: 1, profile: 7 })
+  expect(toasts).toMatchObject([{ title: 'Saved' }])
 })

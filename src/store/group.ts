@@ -82,10 +82,10 @@ export const useGroupStore = defineStore('group', {
 
     async patch(changes: GroupChanges) {
       const { id } = changes
-      // The picture is sent as an id. Only the server knows its address.
       const { profile, ...accepted } = changes
       await sendChange(this.$api.group.patch(changes), {
-        apply: () => this.keepChanges(id, accepted),
+        // A picture is sent as an id. Only the server knows its address.
+        apply: profile ? undefined : () => this.keepChanges(id, accepted),
         reread: () => this.reread(id),
       })
     },
