@@ -84,7 +84,7 @@ for (const name of ['Delete', 'Spam']) {
       .getByRole('button', { name: /Confirm|Delete|Spam/ })
       .click()
 
-    await expect(page.getByText('Another volunteer has approved this post meanwhile.')).toBeVisible()
+    await expect(page.getByText('This post has been approved meanwhile.')).toBeVisible()
     await expect(page.locator('#post-101')).toHaveCount(0)
     const { message } = await actAs(page, 'backup', 'GET', '/message', { id: 101 })
     expect(message.groups).toMatchObject([{ collection: 'Approved' }])
@@ -162,7 +162,7 @@ test.describe('a standard message that changes the member', () => {
     page.on('request', (request) => (changes += Number(!!request.postData()?.includes('emailfrequency'))))
     await approveAsColleague(page)
     await page.getByRole('button', { name: 'Send and Reject' }).click()
-    await expect(page.getByText('Another volunteer has approved this post meanwhile.')).toBeVisible()
+    await expect(page.getByText('This post has been approved meanwhile.')).toBeVisible()
     expect(changes).toBe(0)
   })
 

@@ -120,7 +120,7 @@ test('one action runs at a time, and a message that a colleague has decided leav
   await press(37001, 'Approve - Not Spam')
   await expect(card(37001).locator('footer').getByRole('button', { name: 'Delete' })).toBeDisabled()
   slow.open()
-  await expect(page.getByText('Another volunteer has dealt with this message already.')).toBeVisible()
+  await expect(page.getByText('This message has been dealt with already.')).toBeVisible()
   await expect(card(37001)).toHaveCount(0)
 })
 

@@ -1,5 +1,5 @@
 import { expect, signIn, test } from './helpers/app'
-import { gate } from './helpers/requests'
+import { gate, loseAnswer } from './helpers/requests'
 
 test('a member confirms a hand-over and adds it to the calendar, and declines another', async ({ page }) => {
   await signIn(page, 'member', '/handover/1')
@@ -22,6 +22,17 @@ test('a member confirms a hand-over and adds it to the calendar, and declines an
   await expect(page).toHaveURL('/chats/2')
   await page.goBack()
   await expect(page.getByText("You've said that this is no longer OK.")).toBeVisible()
+})
+
+test('a member whose answer to a hand-over was lost is asked to give it again', async ({ page }) => {
+  await signIn(page, 'member', '/handover/2')
+  await page.route('**/api/tryst', loseAnswer)
+  const no = page.getByRole('button', { name: "No, it's not" })
+  await no.click()
+  await expect(page.getByText('Please try again')).toBeVisible()
+  await page.unroute('**/api/tryst')
+  await no.click()
+  await expect(page).toHaveURL('/chats/2')
 })
 
 test('directions in the address book belong to their address', async ({ page }) => {

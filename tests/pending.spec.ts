@@ -168,7 +168,7 @@ test('two moderators at once keep each other’s work, and are told', async ({ p
   const waiting = Number(await menu.innerText())
   await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
   await card.getByRole('button', { name: 'Approve' }).click()
-  await expect(page.getByText('Another volunteer has dealt with this post already.')).toBeVisible()
+  await expect(page.getByText('This post has been dealt with already.')).toBeVisible()
   await expect(card).toHaveCount(0)
   await expect(menu).toHaveText(String(waiting - 1))
 })

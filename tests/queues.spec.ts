@@ -121,7 +121,7 @@ test('an edit is not accepted unread when the post has changed again', async ({ 
 
   await actAs(page, 'backup', 'POST', '/message', { id: 131, action: 'ApproveEdits' })
   await desk.getByRole('button', { name: 'Reject Edit' }).click()
-  await expect(page.getByText('Another volunteer has reviewed this edit meanwhile.')).toBeVisible()
+  await expect(page.getByText('This edit has been reviewed meanwhile.')).toBeVisible()
   await expect(desk).toHaveCount(0)
 })
 

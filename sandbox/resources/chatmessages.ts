@@ -108,7 +108,7 @@ function review(call: Call) {
   const judge = verdicts[call.text('action')] ?? refuse('Unknown action')
   const message = chatMessages.get(call.number('id')) ?? refuse('No such message')
   mustModerate(me, reviewGroupOf(message) ?? 0)
-  if (!message.reviewrequired) refuse('Another volunteer has dealt with this message already.')
+  if (!message.reviewrequired) refuse('This message has been dealt with already.')
   if (message.heldby && message.heldby !== me.id) {
     refuse(`${people.get(message.heldby)?.displayname} holds this message. Please check with them first.`)
   }

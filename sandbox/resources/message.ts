@@ -34,7 +34,7 @@ function entryToJudge(call: Call, post: Post, collections: PostCollection[]) {
   mustModerate(me, groupid)
   const entry = entryOn(post, groupid)
   if (!entry || post.deleted || !collections.includes(entry.collection)) {
-    refuse('Another volunteer has dealt with this post already.')
+    refuse('This post has been dealt with already.')
   }
   if (post.heldby && post.heldby !== me.id) {
     refuse(`${people.get(post.heldby)?.displayname} holds this post. Please check with them first.`)

@@ -1,5 +1,6 @@
 import type { Tryst } from '@/records/chat'
 import { BaseAPI } from './BaseAPI'
+import { isOutcomeUnknown, NetworkError } from './errors'
 import { optionalListOf } from './payload'
 
 export class TrystAPI extends BaseAPI {
@@ -16,11 +17,18 @@ export class TrystAPI extends BaseAPI {
   }
 
   confirm(id: number) {
-    return this.$post('/tryst', { id, confirm: true })
+    return this.answer({ id, confirm: true })
   }
 
   decline(id: number) {
-    return this.$post('/tryst', { id, decline: true })
+    return this.answer({ id, decline: true })
+  }
+
+  /** No read tells what was answered, so nobody can check. Answering once more does no harm. */
+  private answer(data: object) {
+    return this.$post('/tryst', data).catch((error) => {
+      throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error
+    })
   }
 
   delete(id: number) {

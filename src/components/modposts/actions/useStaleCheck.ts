@@ -5,9 +5,10 @@ import { entryOf } from '@/utils/posts'
 import { showToast } from '@/utils/toasts'
 import { awaitsReview } from '../edits/edits'
 
+// They don't say who did it: after a lost answer it may have been the moderator's own press.
 const MOVES: Record<string, string> = {
-  Approved: 'Another volunteer has approved this post meanwhile.',
-  Rejected: 'Another volunteer has rejected this post meanwhile.',
+  Approved: 'This post has been approved meanwhile.',
+  Rejected: 'This post has been rejected meanwhile.',
   Pending: 'This post has gone back to Pending meanwhile.',
 }
 
@@ -16,9 +17,7 @@ export function describeChange(seen: Message, current: Message, groupid?: number
   const before = entryOf(seen, groupid)
   const now = current.groups?.find((entry) => entry.groupid === before?.groupid)
   if (now?.collection !== before?.collection) {
-    return (
-      MOVES[now?.collection ?? ''] ?? 'Another volunteer has taken this post off the community meanwhile.'
-    )
+    return MOVES[now?.collection ?? ''] ?? 'This post has been taken off the community meanwhile.'
   }
   const holder = current.heldby
   if (holder && holder.id !== myid && holder.id !== seen.heldby?.id) {
@@ -31,7 +30,7 @@ export function describeChange(seen: Message, current: Message, groupid?: number
     return 'This post has been edited meanwhile. Please read it again.'
   }
   if (awaitsReview(seen) && !awaitsReview(current)) {
-    return 'Another volunteer has reviewed this edit meanwhile.'
+    return 'This edit has been reviewed meanwhile.'
   }
 }
 

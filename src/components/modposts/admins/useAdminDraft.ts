@@ -27,8 +27,8 @@ export function useAdminDraft(admin: () => Admin) {
   )
 
   function obstacleOf(current?: Admin) {
-    if (!current) return 'Another volunteer has deleted this ADMIN meanwhile.'
-    if (!current.pending) return 'Another volunteer has approved this ADMIN meanwhile.'
+    if (!current) return 'This ADMIN has been deleted meanwhile.'
+    if (!current.pending) return 'This ADMIN has been approved meanwhile.'
     if (current.heldby && current.heldby !== myid.value)
       return 'Another volunteer has held this ADMIN meanwhile.'
   }
