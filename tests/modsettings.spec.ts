@@ -306,21 +306,20 @@ test('switching tabs keeps what was typed', async ({ page }) => {
 
 test('what was created shows even when the answer is lost', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/settings')
-  await openConfig(page, 'Ideas for later', 'Approved Members')
+  await openConfig(page, 'Ideas for later')
   await page.route(/api\/(modconfig|stdmsg)$/, loseAnswer)
 
   await page.getByPlaceholder('Enter new name').fill('Winter replies')
   await page.getByRole('button', { name: 'Create' }).click()
-  await expect(page.getByText('this may have gone through')).toBeVisible()
-  await expect(field(page, 'Configuration')).toContainText('Winter replies')
+  await expect(field(page, 'Configuration').locator('option:checked')).toHaveText('Winter replies')
 
+  await page.getByRole('button', { name: 'Approved Members' }).click()
   await page.getByRole('button', { name: 'Add new standard message' }).click()
   const dialog = page.getByRole('dialog')
   await field(page, 'Title').fill('Hello there')
   await field(page, 'Action').selectOption({ label: 'Reply' })
   await dialog.getByRole('button', { name: 'Add' }).click()
-  await expect(dialog).toContainText('this may have gone through')
-  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(dialog).toBeHidden()
   await expect(page.getByRole('button', { name: 'Hello there' })).toBeVisible()
 })
 

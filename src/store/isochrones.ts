@@ -39,7 +39,11 @@ export const useIsochronesStore = defineStore('isochrones', {
         () => Object.values(this.list),
         ({ nickname, location }) => nickname === isochrone.nickname && location.id === isochrone.locationid,
       )
-      await sendNew(isochrone, () => this.$api.isochrone.add(isochrone), { reread: () => this.fetch(), find })
+      await sendNew(isochrone, () => this.$api.isochrone.add(isochrone), {
+        reread: () => this.fetch(),
+        find,
+        kind: 'travel-time area',
+      })
     },
 
     async edit(changes: IsochroneChanges) {

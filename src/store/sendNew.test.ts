@@ -40,12 +40,12 @@ const CASES = {
     return { open: () => store.fetch(VIEW), add: (name = 'New') => store.add({ ...area, name }) }
   },
   'a travel-time area': (send: () => Promise<number>, read: (added: object[]) => Promise<object[]>) => {
-    const fetch = async () => (await read([{ nickname: 'Work', location: { id: 4 } }])) as never
+    const fetch = async () => (await read([{ nickname: 'New', location: { id: 4 } }])) as never
     useFakeApi({ isochrone: { fetch, add: send } })
     const store = useIsochronesStore()
     return {
       open: () => store.fetch(),
-      add: () => store.add({ minutes: 20, locationid: 4, nickname: 'Work' }),
+      add: (nickname = 'New') => store.add({ minutes: 20, locationid: 4, nickname }),
     }
   },
   'a note': (send: () => Promise<number>, read: (added: object[]) => Promise<object[]>) => {
