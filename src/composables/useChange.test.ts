@@ -36,9 +36,9 @@ it('keeps the reason of a failure until the next try, or shows it in a toast', a
   toasts.length = 0
   const silent = use({ toast: true })
   await silent.run(() => Promise.reject(refused))
-  expect(toasts).toMatchObject([{ title: 'That was not done' }])
   await silent.run(() => Promise.reject(new OutcomeUnknownError()))
-  expect(toasts).toMatchObject([{ title: 'Please check' }])
+  expect(toasts.map(({ title }) => title)).toEqual(['That was not done', 'Please check'])
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3000)
   await silent.run(() => {})
   expect(toasts).toEqual([])
   expect(silent.failure.value).toBe('')

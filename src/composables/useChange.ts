@@ -2,7 +2,7 @@ import { refAutoReset } from '@vueuse/core'
 import { getCurrentScope, onScopeDispose, ref } from 'vue'
 import { explain, SupersededError } from '@/api/errors'
 import { logFailure } from '@/utils/logFailure'
-import { dismissAllToasts } from '@/utils/toasts'
+import { dismissReadToasts } from '@/utils/toasts'
 import { showError } from './showError'
 
 const TICK_SHOWN_FOR = 2000
@@ -32,8 +32,7 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
     busy.value = true
     saved.value = false
     failure.value = ''
-    // An earlier "That was not done" would seem to be about this change.
-    dismissAllToasts()
+    dismissReadToasts()
     try {
       saved.value = (await step()) !== false
     } catch (error) {

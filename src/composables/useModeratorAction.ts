@@ -1,5 +1,5 @@
 import { logFailure } from '@/utils/logFailure'
-import { dismissAllToasts } from '@/utils/toasts'
+import { dismissReadToasts } from '@/utils/toasts'
 import { showError } from './showError'
 import { useMe } from './useMe'
 
@@ -11,8 +11,7 @@ export function useModeratorAction() {
   const { fetchMe } = useMe()
 
   return async function act(step: () => Promise<unknown>, doneSoFar?: () => string): Promise<boolean> {
-    // An earlier "That was not done" would seem to be about this decision.
-    dismissAllToasts()
+    dismissReadToasts()
     try {
       return (await step()) !== false
     } catch (error) {

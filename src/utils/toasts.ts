@@ -6,9 +6,11 @@ export interface ToastMessage {
   title: string
   text: string
   variant: 'danger' | 'success' | 'info'
+  shownAt: number
 }
 
 const SHOWN_FOR = 10_000
+const READ_AFTER = 2500
 
 /** The toasts on show, the newest last. `App` draws them. */
 export const toasts = shallowReactive<ToastMessage[]>([])
@@ -21,12 +23,17 @@ export function dismissToast(id: number) {
 
 export const dismissAllToasts = () => toasts.splice(0)
 
-export function showToast(message: Omit<ToastMessage, 'id'>) {
+/** For a new press, since an old "That was not done" would seem to be about it. One that has just come stays. */
+export function dismissReadToasts() {
+  for (const { id, shownAt } of [...toasts]) if (Date.now() - shownAt >= READ_AFTER) dismissToast(id)
+}
+
+export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   // Replace an identical toast and restart its timer.
   const same = toasts.find(({ text }) => text === message.text)
   if (same) dismissToast(same.id)
   const id = ++last
-  toasts.push({ ...message, id })
+  toasts.push({ ...message, id, shownAt: Date.now() })
   setTimeout(() => dismissToast(id), SHOWN_FOR)
 }
 

@@ -2,7 +2,6 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { mountedDialogs } from '@/composables/dialogs'
-import { showToast, toasts } from '@/utils/toasts'
 import SpinButton from './SpinButton.vue'
 
 let finish: { resolve: (result?: unknown) => void; reject: (error: Error) => void }
@@ -57,14 +56,6 @@ it('shows no tick for a failure, passes it on, and can be pressed again', async 
   expect(errorHandler.mock.lastCall?.[0].message).toBe('offline')
   await press()
   expect(handler).toHaveBeenCalledTimes(2)
-})
-
-it("clears the last press's failure when it is pressed again", async () => {
-  showToast({ title: 'That was not done', text: 'Not now', variant: 'danger' })
-  const { press } = open()
-  expect(toasts).toHaveLength(1)
-  await press()
-  expect(toasts).toHaveLength(0)
 })
 
 it('shows the spinner also without an icon', async () => {
