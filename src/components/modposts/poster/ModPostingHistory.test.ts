@@ -26,7 +26,7 @@ it("lists somebody's posts by what was pressed, newest first, with the names of 
   const strip = showModerator(ModPostingHistory, { user }, { group: { list } })
   expect(strip.findAll('button').map((button) => button.text())).toEqual([
     '2 OFFERs',
-    '1 WANTEDs',
+    '1 WANTED',
     '2 ModMails',
     'Posts',
     'Logs',
