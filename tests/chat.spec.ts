@@ -1,6 +1,7 @@
 import { actAs, expect, signIn, test } from './helpers/app'
 import { chatParts } from './helpers/chat'
 import { installClock } from './helpers/clock'
+import { bottomOf, openKeyboard } from './helpers/keyboard'
 import { crash, gate, loseAnswer } from './helpers/requests'
 
 for (const width of [390, 1280]) {
@@ -67,11 +68,7 @@ test("the send box stays above a phone's keyboard", async ({ page }) => {
   await signIn(page, 'member', '/chats/1')
   const { box, last } = chatParts(page)
   await box.focus()
-  await page.evaluate(() => {
-    Object.defineProperty(visualViewport, 'height', { value: 400 })
-    visualViewport!.dispatchEvent(new Event('resize'))
-  })
-  const bottomOf = (part: typeof box) => part.evaluate((element) => element.getBoundingClientRect().bottom)
+  await openKeyboard(page, 400)
   await expect.poll(() => bottomOf(box)).toBeLessThan(400)
   expect(await bottomOf(last)).toBeLessThan(400)
 })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
+import { bottomOf, openKeyboard } from './helpers/keyboard'
 
 const PENDING = '/tendrix/messages/pending'
 
@@ -40,6 +41,19 @@ test('a note survives a tap beside its dialog and a refusal, and a double tap se
   await expect(dialog).toBeHidden()
   await expect(card).toContainText('Collects late')
   expect(sent).toBe(2)
+})
+
+test("a dialog's field and buttons stay above a phone's keyboard", async ({ page }) => {
+  const card = await openActions(page)
+  await card.getByRole('button', { name: 'Add note' }).click()
+  const dialog = page.getByRole('dialog')
+  const field = dialog.getByLabel('Line 2', { exact: true })
+  const add = dialog.getByRole('button', { name: 'Add', exact: true })
+  await field.focus()
+  await openKeyboard(page, 300)
+  await expect.poll(() => bottomOf(add)).toBeLessThan(300)
+  // The buttons take the lowest 70 pixels.
+  await expect.poll(() => bottomOf(field)).toBeLessThan(230)
 })
 
 test('a ban is sent once, and the card says so from then on', async ({ page }) => {
