@@ -3,6 +3,7 @@ import type { ExportedData } from '@/records/export'
 import { dateonly, datetime } from '@/utils/dates'
 import { twem } from '@/utils/emoji'
 import { plural } from '@/utils/plural'
+import { pounds } from '@/utils/pounds'
 
 /** A piece of a row: plain text, bold text, or a link to a page. */
 export type Cell = string | { strong: string } | { link: string; to: string }
@@ -285,7 +286,7 @@ export function sectionsOf(data: ExportedData, mod: boolean): Section[] {
         text(donation.Payer),
         text(donation.PayerDisplayName),
         date(donation.timestamp),
-        `£${text(donation.GrossAmount)}`,
+        pounds(text(donation.GrossAmount)),
       ]),
     },
     ...forMods<Section>(
