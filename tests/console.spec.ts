@@ -73,10 +73,14 @@ test('signing out without a network clears the device', async ({ page }) => {
   // The dashboard, to which a sign-out leads, has not been loaded yet.
   await signInThroughDialog(page, 'moderator', '/tendrix/messages/pending')
   await menuButton(page).click()
+  await page.getByRole('link', { name: 'Logs' }).click()
+  await expect(page).toHaveURL(/logs/)
+  await menuButton(page).click()
   await page.context().setOffline(true)
   await page.getByRole('link', { name: 'Logout' }).click()
   await expect(page.getByRole('dialog')).toBeVisible({ timeout: 10_000 })
   await expect(page.getByText('Morwenna')).toHaveCount(0)
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('pending')
 
   await page.context().setOffline(false)
   await page.reload()

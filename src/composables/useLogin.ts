@@ -4,7 +4,7 @@ import { useRouter } from 'vue-router'
 import { useAuthStore } from '@/store/auth'
 import { logFailure } from '@/utils/logFailure'
 import { mayLeave } from './useAskBeforeLeaving'
-import { pushAndForget } from './pushAndForget'
+import { forgetVisited } from './forgetVisited'
 import { useMe } from './useMe'
 
 // The page sends its own first requests before the person is refreshed.
@@ -63,7 +63,8 @@ export function useLogout(home: string) {
     leaving.value = true
     // Without a network the server isn't told, but this device has forgotten the person all the same.
     await auth.logout().catch(logFailure('Signed out on this device only'))
-    await pushAndForget(router, home).finally(() => (leaving.value = false))
+    forgetVisited(router)
+    await router.replace(home).finally(() => (leaving.value = false))
   }
 
   return { logOut, leaving }

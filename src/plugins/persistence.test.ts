@@ -1,6 +1,6 @@
 import { createPinia, defineStore, setActivePinia } from 'pinia'
 import { createApp } from 'vue'
-import type { Router } from 'vue-router'
+import { createRouter, createWebHistory } from 'vue-router'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
@@ -47,8 +47,7 @@ async function start() {
   const pinia = createPinia()
   createApp({}).use(pinia)
   setActivePinia(pinia)
-  const router = { beforeEach: vi.fn(), resolve: () => ({}), push: vi.fn(), currentRoute: {} }
-  persistStores(pinia, router as unknown as Router)
+  persistStores(pinia, createRouter({ history: createWebHistory(), routes: [] }))
   await vi.advanceTimersByTimeAsync(0)
   const auth = useAuthStore()
   return { auth, misc: useMiscStore(), things: useThings() }

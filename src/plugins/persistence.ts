@@ -1,7 +1,7 @@
 import type { Pinia, StateTree, Store } from 'pinia'
 import { toRaw } from 'vue'
 import type { Router } from 'vue-router'
-import { pushAndForget } from '@/composables/pushAndForget'
+import { forgetVisited } from '@/composables/forgetVisited'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
@@ -95,13 +95,10 @@ export function persistStores(pinia: Pinia, router: Router) {
     // A store that is first used here still finds its text.
     useAuthStore(pinia).setUser(null)
     texts = {}
+    forgetVisited(router)
   }
 
-  savedOwner.onSignOutElsewhere((id) => {
-    if (id !== owner) return
-    dropOwner()
-    void pushAndForget(router, router.currentRoute.value)
-  })
+  savedOwner.onSignOutElsewhere((id) => id === owner && dropOwner())
 
   function schedule() {
     if (writing || givenUp || !changed.size) return
