@@ -156,6 +156,15 @@ it.each([
   expect(told()).toEqual({ selected: undefined, cleared: undefined })
 })
 
+it('takes an empty list that came as null for a text that matches nothing', async () => {
+  find.mockResolvedValue(null)
+  const { input, postcode } = await setUp()
+  await input.setValue('SB9 9ZZ')
+  await input.trigger('focus')
+  await flushPromises()
+  expect(postcode.text()).toContain("Sorry, we can't find that.")
+})
+
 it('offers to try again when the look-up fails', async () => {
   find.mockRejectedValueOnce(new Error('offline'))
   const { postcode, button, told } = await setUp({ value: home.name })
