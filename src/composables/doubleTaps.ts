@@ -33,8 +33,11 @@ export function noteScreenChange() {
 
 /** A slow answer changes or removes the tapped button long after the tap. */
 function noteChangesOf({ control, label }: Tap) {
+  let shown: string | undefined = label
   const check = () => {
-    if (!control!.isConnected || labelOf(control) !== label) noteScreenChange()
+    const now = control?.isConnected === false ? undefined : labelOf(control)
+    if (now !== shown && now !== label) noteScreenChange()
+    shown = now
   }
   const labels = new MutationObserver(check)
   // This also reports an element that is removed.
@@ -43,10 +46,11 @@ function noteChangesOf({ control, label }: Tap) {
     labels.observe(control, { subtree: true, childList: true, characterData: true, attributes: true })
     sizes.observe(control)
   }
-  return () => {
+  const stop = () => {
     labels.disconnect()
     sizes.disconnect()
   }
+  return { check, stop }
 }
 
 /**
@@ -58,10 +62,12 @@ export function dropStrayTaps() {
   let usesMouse = true
   let pressed = false
   let dropped = false
-  let stopNoting = () => {}
+  let changes: ReturnType<typeof noteChangesOf> | undefined
 
   function isStray({ target, clientX, clientY, detail, timeStamp }: MouseEvent): boolean {
     const element = target as Element
+    // The observers report a change only with the next frame.
+    changes?.check()
     if (resting.value && element.closest('[aria-disabled=true]')) return true
     if (!last || Math.hypot(clientX - last.x, clientY - last.y) > DOUBLE_TAP_PX) return false
     const control = element.closest(CONTROLS)
@@ -102,8 +108,8 @@ export function dropStrayTaps() {
       }
       const control = (event.target as Element).closest(CONTROLS)
       last = { x: event.clientX, y: event.clientY, control, label: labelOf(control), at: performance.now() }
-      stopNoting()
-      stopNoting = noteChangesOf(last)
+      changes?.stop()
+      changes = noteChangesOf(last)
     },
     options,
   )

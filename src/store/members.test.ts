@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { OutcomeUnknownError } from '@/api/errors'
+import { APIError, OutcomeUnknownError } from '@/api/errors'
 import type { Comment } from '@/records/comment'
 import type { Member } from '@/records/member'
 import type { Me } from '@/records/user'
@@ -149,4 +149,17 @@ it('sends a mail once when its answer is lost', async () => {
   fetch.mockResolvedValue({ chatmessages: [old, { ...old, id: 2, secondsago: 2 }] })
   await useMembersStore().reply(letter)
   expect(reply).toHaveBeenCalledOnce()
+})
+
+it('opens no chat with a member because a mail to them was refused', async () => {
+  const refusal = new APIError({ path: '', method: '' }, { status: 200, data: { ret: 3 } }, 'Busy')
+  const openChat = vi.fn()
+  useFakeApi({
+    memberships: { reply: vi.fn().mockRejectedValue(refusal) },
+    chat: { openChat },
+    user: { fetch: vi.fn() },
+  })
+  const letter = { id: 2, groupid: 1, subject: 'Hello', body: 'Please call', stdmsgid: null }
+  await expect(useMembersStore().reply(letter)).rejects.toThrow('Busy')
+  expect(openChat).not.toHaveBeenCalled()
 })

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { isRefusal } from '@/api/errors'
 import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
 import type { ChatMessage } from '@/records/chat'
@@ -195,10 +196,19 @@ export const useMembersStore = defineStore('members', {
       const began = Date.now()
       const isSent = (one: ChatMessage) =>
         one.type === 'ModMail' && one.userid === me && one.message?.includes(text) && wasSentSince(one, began)
+      let refused = false
+      const noteRefusal = (error: unknown) => {
+        refused = isRefusal(error)
+        throw error
+      }
       // A mail that was sent shows in the count of the member's ModMails.
-      const send = () => useUserStore().send(id, this.$api.memberships.reply(place, reply), () => {})
+      const send = () =>
+        useUserStore()
+          .send(id, this.$api.memberships.reply(place, reply), () => {})
+          .catch(noteRefusal)
       await sendNew<unknown>({ ...place, ...reply }, send, {
-        reread: () => this.readChat(place),
+        // Reading a chat opens it, which a refused mail is no reason for.
+        reread: async () => refused || this.readChat(place),
         isComplete: true,
         find: () => searchedChats[keyOf(place)]?.find(isSent),
         kind: `mail to ${keyOf(place)}`,
