@@ -60,11 +60,12 @@ function noteChangesOf({ control, label }: Tap) {
  */
 export function dropStrayTaps() {
   let usesMouse = true
+  let touchedAt = 0
   let pressed = false
   let dropped = false
   let changes: ReturnType<typeof noteChangesOf> | undefined
 
-  function isStray({ target, clientX, clientY, detail, timeStamp }: MouseEvent): boolean {
+  function isStray({ target, clientX, clientY, detail }: MouseEvent): boolean {
     const element = target as Element
     // The observers report a change only with the next frame.
     changes?.check()
@@ -74,12 +75,20 @@ export function dropStrayTaps() {
     if (control === last.control && labelOf(control) === last.label) return false
     // A mouse counts its clicks itself, so that quick clicks of a script are not taken for double clicks.
     if (usesMouse) return detail > 1
-    // A busy phone handles a tap long after it has come.
-    return Math.min(timeStamp, performance.now()) - last.at < DOUBLE_TAP_MS
+    return touchedAt - last.at < DOUBLE_TAP_MS
   }
 
   const options = { capture: true }
-  useEventListener(window, 'pointerdown', ({ pointerType }) => (usesMouse = pointerType === 'mouse'), options)
+  useEventListener(
+    window,
+    'pointerdown',
+    ({ pointerType, timeStamp }) => {
+      usesMouse = pointerType === 'mouse'
+      // The click comes when the finger is lifted, and a busy phone handles both long after they have come.
+      touchedAt = Math.min(timeStamp, performance.now())
+    },
+    options,
+  )
 
   // A tap sends this too, just before its click. The backdrop of a dialog listens to it.
   useEventListener(
