@@ -1,29 +1,48 @@
-import { expect, it, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { dropStrayTaps } from './doubleTaps'
 
 const AT = { bubbles: true, detail: 1, clientX: 100, clientY: 100 }
 
-function tap(button: Element) {
-  button.dispatchEvent(new PointerEvent('pointerdown', { ...AT, pointerType: 'touch' }))
+const remove = vi.fn()
+let first: Element
+let second: Element
+
+beforeAll(dropStrayTaps)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  document.body.innerHTML = '<button>Remove Ann</button><button>Remove Ben</button>'
+  first = document.body.children[0]!
+  second = document.body.children[1]!
+  remove.mockClear()
+  second.addEventListener('click', remove)
+  return () => vi.useRealTimers()
+})
+
+function tap(button: Element, pressedFor = 0) {
+  const press = new PointerEvent('pointerdown', { ...AT, pointerType: 'touch' })
+  // Events would carry the real time.
+  button.dispatchEvent(Object.defineProperty(press, 'timeStamp', { value: performance.now() }))
+  vi.advanceTimersByTime(pressedFor)
   button.dispatchEvent(new MouseEvent('mousedown', AT))
   button.dispatchEvent(new MouseEvent('click', AT))
 }
 
-it('drops a tap on what has come under the finger since the last frame', async () => {
-  vi.useFakeTimers()
-  dropStrayTaps()
-  document.body.innerHTML = '<button>Remove Ann</button><button>Remove Ben</button>'
-  const [first, second] = document.querySelectorAll('button')
-  const remove = vi.fn()
-  second!.addEventListener('click', remove)
-  tap(first!)
+it('drops a tap on what has come under the finger since the last frame', () => {
+  tap(first)
   // The answer is slow.
   vi.advanceTimersByTime(2000)
-  first!.remove()
-  tap(second!)
+  first.remove()
+  tap(second)
   expect(remove).not.toHaveBeenCalled()
   vi.advanceTimersByTime(600)
-  tap(second!)
+  tap(second)
   expect(remove).toHaveBeenCalledOnce()
-  vi.useRealTimers()
+})
+
+it('drops a second tap that comes in time, although the finger stays', () => {
+  tap(first)
+  vi.advanceTimersByTime(440)
+  tap(second, 150)
+  expect(remove).not.toHaveBeenCalled()
 })
