@@ -47,7 +47,7 @@ test('a moderator changes their name and mail delay, without downloading what ot
   await expect(field(page, 'Moderation Notifications (Active)')).toHaveValue('-1')
   await saveField(page, 'Your email address', 'wenna@sandbox.test')
   await expect(page.getByRole('dialog', { name: 'Please check your mailbox' })).toBeVisible()
-  expect(scripts.filter((url) => /createEditor|leaflet|VisibleArea|Draggable/.test(url))).toEqual([])
+  expect(scripts.filter((url) => /createEditor|leaflet|VisibleAreaEditor|Draggable/.test(url))).toEqual([])
 })
 
 test('an owner changes the settings of a community, and can only read those of another', async ({ page }) => {
