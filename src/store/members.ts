@@ -1,17 +1,13 @@
 import { defineStore } from 'pinia'
-import { isRefusal } from '@/api/errors'
 import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
-import type { ChatMessage } from '@/records/chat'
 import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
 import { timeOf } from '@/utils/compareTimes'
-import { wasSentSince } from '@/utils/wasSentSince'
-import { useAuthStore } from './auth'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
-import { sendNew } from './sendNew'
+import { sendMail } from './sendMail'
 import { useUserStore } from './user'
 
 interface MembersState {
@@ -29,9 +25,6 @@ type Letter = { id: number; groupid: number } & StandardReply
 const staleIds = new StaleIds()
 // The collections use the same ids for different entries, so only the one asked for last may fill the cache.
 let latest: MemberListQuery | undefined
-
-/** Members' chats with the volunteers, in which mails whose answer was lost are looked for. */
-const searchedChats: Record<string, ChatMessage[]> = {}
 
 const keyOf = ({ userid, groupid }: Place) => `${userid}/${groupid}`
 
@@ -191,33 +184,9 @@ export const useMembersStore = defineStore('members', {
 
     async reply({ id, groupid, ...reply }: Letter) {
       const place = { userid: id, groupid }
-      const text = reply.body || reply.subject || ''
-      const me = useAuthStore().user?.id
-      const began = Date.now()
-      const isSent = (one: ChatMessage) =>
-        one.type === 'ModMail' && one.userid === me && one.message?.includes(text) && wasSentSince(one, began)
-      let refused = false
-      const noteRefusal = (error: unknown) => {
-        refused = isRefusal(error)
-        throw error
-      }
       // A mail that was sent shows in the count of the member's ModMails.
-      const send = () =>
-        useUserStore()
-          .send(id, this.$api.memberships.reply(place, reply), () => {})
-          .catch(noteRefusal)
-      await sendNew<unknown>({ ...place, ...reply }, send, {
-        // Reading a chat opens it, which a refused mail is no reason for.
-        reread: async () => refused || this.readChat(place),
-        isComplete: true,
-        find: () => searchedChats[keyOf(place)]?.find(isSent),
-        kind: `mail to ${keyOf(place)}`,
-      })
-    },
-
-    async readChat(place: Place) {
-      const chatid = await this.$api.chat.openChat({ ...place, chattype: 'User2Mod' })
-      searchedChats[keyOf(place)] = (await this.$api.chat.fetch(chatid, {})).chatmessages
+      const send = () => useUserStore().send(id, this.$api.memberships.reply(place, reply), () => {})
+      await sendMail(this.$api, place, reply, send)
     },
 
     async spamignore({ userid, groupid }: Place) {

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
-import { APIError, NetworkError } from '@/api/errors'
+import { APIError, NetworkError, OutcomeUnknownError } from '@/api/errors'
 import type { Message, MessageGroup } from '@/records/message'
+import type { Me } from '@/records/user'
 import { useAuthStore } from './auth'
 import { useMessagesStore } from './messages'
 import { useFakeApi } from '@/testing/stores'
@@ -224,4 +225,26 @@ it('keeps the mails behind posts off the device', async () => {
   expect(store.get(1)?.message).toBe('From: mel')
   expect(saved(store.$state)).toMatchObject({ list: { 1: { subject: mailed.subject } } })
   expect(JSON.stringify(saved(store.$state))).not.toContain('From: mel')
+})
+
+it('finds a mail to a poster in their chat when its answer is lost', async () => {
+  const reply = vi.fn().mockRejectedValue(new OutcomeUnknownError())
+  const sent = { id: 2, type: 'ModMail', userid: 1, message: 'Your sofa\n\nWhere is it?', secondsago: 1 }
+  const openChat = vi.fn().mockResolvedValue(7)
+  useFakeApi({
+    message: { reply, fetch: vi.fn().mockResolvedValue({}) },
+    chat: { openChat, fetch: async () => ({ chatmessages: [sent] }) as never },
+  })
+  useAuthStore().user = { id: 1 } as Me
+  const store = useMessagesStore()
+  store.list[1] = {
+    id: 1,
+    type: 'Offer',
+    subject: 'Sofa',
+    arrival: '',
+    fromuser: { id: 5, displayname: 'Ann' },
+  }
+  await store.reply({ id: 1, groupid: 3, subject: 'Your sofa', body: 'Where is it?' })
+  expect(reply).toHaveBeenCalledOnce()
+  expect(openChat).toHaveBeenCalledWith({ userid: 5, groupid: 3, chattype: 'User2Mod' })
 })

@@ -12,6 +12,7 @@ import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { backInPending, edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
+import { sendMail } from './sendMail'
 
 interface MessagesState {
   list: Cache<Message>
@@ -168,8 +169,12 @@ export const useMessagesStore = defineStore('messages', {
       return this.settle(id, this.$api.message.revertEdits(id))
     },
 
-    reply({ id, groupid, ...reply }: Verdict) {
-      return this.send(id, this.$api.message.reply(id, groupid, reply), () => ({}))
+    async reply({ id, groupid, ...reply }: Verdict) {
+      const send = () => this.send(id, this.$api.message.reply(id, groupid, reply), () => ({}))
+      const post = this.list[id]
+      const userid = post && posterOf(post)?.id
+      if (userid) await sendMail(this.$api, { userid, groupid }, reply, send)
+      else await send()
     },
 
     hold({ id }: { id: number }) {
