@@ -49,6 +49,8 @@ test("a dialog's field and buttons stay above a phone's keyboard", async ({ page
   const dialog = page.getByRole('dialog')
   const field = dialog.getByLabel('Line 2', { exact: true })
   const add = dialog.getByRole('button', { name: 'Add', exact: true })
+  // It takes the focus when it has opened.
+  await expect(dialog).toBeFocused()
   await field.focus()
   await openKeyboard(page, 300)
   await expect.poll(() => bottomOf(add)).toBeLessThan(300)
