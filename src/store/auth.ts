@@ -17,6 +17,7 @@ import { useMiscStore } from './misc'
 import { acceptedFields, withFetched } from './ownRecord'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
+import { unlessMade } from './unlessMade'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
 
@@ -227,9 +228,7 @@ export const useAuthStore = defineStore('auth', {
 
     /** Each text that is sent makes a newsfeed post, so nobody is asked to repeat one that has arrived. */
     async saveAboutMe(text: string) {
-      await this.save({ aboutme: text }).catch((error) => {
-        if (!isOutcomeUnknown(error) || this.user?.aboutme?.text !== text) throw error
-      })
+      await unlessMade(this.save({ aboutme: text }), async () => this.user?.aboutme?.text === text)
     },
 
     save(changes: MyChanges): Promise<Answer> {

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
-import { isOutcomeUnknown, isRefusal } from '@/api/errors'
+import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { compareTimes } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
@@ -14,6 +14,7 @@ import { poll } from './poll'
 import { usePopupChatsStore } from './popupchats'
 import { sendChange } from './sendChange'
 import { sendReport } from './sendReport'
+import { unlessMade } from './unlessMade'
 
 interface ChatsState {
   list: Cache<ChatRoom>
@@ -206,9 +207,8 @@ export const useChatsStore = defineStore('chats', {
         if (!chats.some((chat) => chat.id === id)) this.drop(id)
       }
       const apply = () => this.drop(id)
-      await sendChange(request, { apply, reread, isComplete: true }).catch((error) => {
-        if (this.list[id] || !isOutcomeUnknown(error)) throw error
-      })
+      const change = sendChange(request, { apply, reread, isComplete: true })
+      await unlessMade(change, async () => !this.list[id])
     },
 
     /** Takes a chat out of the list, the unread count and the pop-ups. */

@@ -5,9 +5,10 @@ import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
 import { timeOf } from '@/utils/compareTimes'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { findMail } from './findMail'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
-import { sendMail } from './sendMail'
+import { sendNew } from './sendNew'
 import { useUserStore } from './user'
 
 interface MembersState {
@@ -184,9 +185,13 @@ export const useMembersStore = defineStore('members', {
 
     async reply({ id, groupid, ...reply }: Letter) {
       const place = { userid: id, groupid }
-      // A mail that was sent shows in the count of the member's ModMails.
-      const send = () => useUserStore().send(id, this.$api.memberships.reply(place, reply), () => {})
-      await sendMail(this.$api, place, reply, send)
+      await sendNew<unknown>({ ...place, ...reply }, () => this.$api.memberships.reply(place, reply), {
+        apply: () => {},
+        // A mail that was sent shows in the count of the member's ModMails.
+        reread: () => useUserStore().reread(id),
+        find: findMail(this.$api, place, reply),
+        kind: `mail to ${keyOf(place)}`,
+      })
     },
 
     async spamignore({ userid, groupid }: Place) {

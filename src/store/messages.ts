@@ -10,9 +10,10 @@ import { arrivalOf, posterOf } from '@/utils/posts'
 import { useAuthStore } from './auth'
 import { StaleIds, keep, pageOf, type Cache } from './cache'
 import { backInPending, edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
+import { findMail } from './findMail'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
-import { sendMail } from './sendMail'
+import { sendNew } from './sendNew'
 
 interface MessagesState {
   list: Cache<Message>
@@ -170,11 +171,14 @@ export const useMessagesStore = defineStore('messages', {
     },
 
     async reply({ id, groupid, ...reply }: Verdict) {
-      const send = () => this.send(id, this.$api.message.reply(id, groupid, reply), () => ({}))
       const post = this.list[id]
       const userid = post && posterOf(post)?.id
-      if (userid) await sendMail(this.$api, { userid, groupid }, reply, send)
-      else await send()
+      await sendNew<unknown>({ id, groupid, ...reply }, () => this.$api.message.reply(id, groupid, reply), {
+        apply: () => {},
+        reread: () => this.reread(id),
+        find: userid ? findMail(this.$api, { userid, groupid }, reply) : () => undefined,
+        kind: `mail about post ${id}`,
+      })
     },
 
     hold({ id }: { id: number }) {

@@ -13,14 +13,17 @@ export interface Effects<Result> {
   isComplete?: boolean
 }
 
-// The outcome of a change is told after the record is read again, but a slow network must not hold it back for long.
-const REREAD_TIMEOUT_MS = 5000
+const READING_TIMEOUT_MS = 5000
 const LATER_MS = [5000, 20_000, 60_000]
 const SAVED = {
   title: 'Saved',
   text: 'That was saved. It will show here in a moment.',
   variant: 'success',
 } as const
+
+/** The outcome of a change is told after something is read again, but a slow network must not hold it back for long. */
+export const notForLong = <Result>(reading: Result) =>
+  Promise.race([reading, promiseTimeout(READING_TIMEOUT_MS).then(() => undefined)])
 
 /** A connection that loses an answer often loses the next request, too. */
 async function readLater(reread: () => Promise<unknown>) {
@@ -53,7 +56,7 @@ export async function sendChange<Result>(
       onFailure?.()
       void readLater(reread)
     })
-    return Promise.race([read, promiseTimeout(REREAD_TIMEOUT_MS)])
+    return notForLong(read)
   }
 
   let result: Result

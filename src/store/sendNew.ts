@@ -1,6 +1,7 @@
 import { isOutcomeUnknown, OutcomeUnknownError } from '@/api/errors'
+import { logFailure } from '@/utils/logFailure'
 import { storeResets } from '.'
-import { sendChange, type Effects } from './sendChange'
+import { notForLong, sendChange, type Effects } from './sendChange'
 
 interface Attempt {
   content: string
@@ -12,7 +13,7 @@ const unconfirmed = new Map<string, Attempt>()
 
 const FOUND_LATE = 'Your first try went through after all. Press again only if you want this one as well.'
 
-/** Returns a function that finds a record that has come since. It resembles what was sent, for only its id is new. */
+/** Returns a function that finds a record that resembles what is sent and was not listed before. */
 export function findAdded<Entry extends { id: number }>(
   listed: () => Entry[] | undefined,
   resembles: (entry: Entry) => boolean,
@@ -23,7 +24,7 @@ export function findAdded<Entry extends { id: number }>(
 
 interface NewEffects<Result> extends Effects<Result> {
   /** Gives the result of the change, once `reread` has brought what was made. */
-  find: () => Result | undefined
+  find: () => Result | undefined | Promise<Result | undefined>
   /** What people add one of at a time, such as a note on a member. They may edit it before they try again. */
   kind?: string
 }
@@ -42,7 +43,7 @@ export async function sendNew<Result>(
   const earlier = unconfirmed.get(key)
   const isSame = earlier?.content === content
   if (earlier) await effects.reread()
-  let result = earlier?.find() as Result | undefined
+  let result = (await earlier?.find()) as Result | undefined
   if (result !== undefined && !isSame) {
     unconfirmed.delete(key)
     throw new OutcomeUnknownError(kind, FOUND_LATE)
@@ -50,10 +51,10 @@ export async function sendNew<Result>(
   if (result === undefined) {
     // What is known now may hold an earlier try's result, which only the first search takes for new.
     const search = isSame ? (earlier.find as typeof find) : find
-    result = await sendChange(request(), effects).catch((error) => {
+    result = await sendChange(request(), effects).catch(async (error) => {
       if (!isOutcomeUnknown(error)) throw error
       unconfirmed.set(key, { content, find: search })
-      const made = search()
+      const made = await notForLong(search()).catch(logFailure('Result still unknown'))
       if (made === undefined) throw error
       return made
     })

@@ -7,14 +7,9 @@ const CUT_EMOJI = /(?<!\\)\\+(u(\{[0-9a-f]*)?)?$/i
 
 /** The start of a chat's latest message. */
 export function snippetOf({ snippet }: Pick<ChatRoom, 'snippet'>): string {
-  const hasText = snippet && snippet !== 'null' && snippet !== 'false'
-  return `${
-    hasText
-      ? twem(snippet)
-          .replace(CUT_EMOJI, '')
-          .replace(/(?<!\.)\.+$/, '')
-      : ''
-  }...`
+  if (!snippet || snippet === 'null' || snippet === 'false') return '...'
+  const text = twem(snippet).replace(CUT_EMOJI, '')
+  return `${text.replace(/(?<!\.)\.+$/, '')}...`
 }
 
 export const isWithSupporter = (chat: ChatRoom, myid?: number) =>

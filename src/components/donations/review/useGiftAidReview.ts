@@ -4,7 +4,7 @@ import { useChange } from '@/composables/useChange'
 import type { GiftAid } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
 import { hasSpace } from '../hasSpace'
-import { unlessMade } from '../unlessMade'
+import { unlessMade } from '@/store/unlessMade'
 
 const UNCHANGED = { period: null, fullname: null, homeaddress: null, postcode: null, housenameornumber: null }
 

@@ -1,12 +1,12 @@
 import { useDocumentVisibility } from '@vueuse/core'
 import { provide, watch } from 'vue'
-import { isOutcomeUnknown } from '@/api/errors'
 import { useConfirm } from '@/composables/useConfirm'
 import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
 import { useModeratorAction } from '@/composables/useModeratorAction'
 import { usePagedList } from '@/composables/usePagedList'
 import { useAuthStore } from '@/store/auth'
 import { useChatMessagesStore } from '@/store/chatmessages'
+import { unlessMade } from '@/store/unlessMade'
 import { logFailure } from '@/utils/logFailure'
 import { plural } from '@/utils/plural'
 
@@ -54,9 +54,7 @@ export function useReviewQueue() {
     if (!(await confirm({ title: 'Delete all chat messages?', danger: true }))) return false
     let deleted = 0
     async function reject(id: number) {
-      await store.reject({ id, chatid: null }).catch((error) => {
-        if (!isOutcomeUnknown(error) || store.getReviewItem(id)) throw error
-      })
+      await unlessMade(store.reject({ id, chatid: null }), async () => !store.getReviewItem(id))
       deleted++
     }
     return act(
