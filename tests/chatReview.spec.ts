@@ -63,6 +63,9 @@ for (const width of [390, 1280]) {
 
     await press(fromMel, 'Add Mod Message')
     await dialog.getByRole('textbox').fill('Please keep to the chat')
+    await answer('Close')
+    await press(fromMel, 'Add Mod Message')
+    await expect(dialog.getByRole('textbox')).toHaveValue('Please keep to the chat')
     await answer('Add Mod Message')
     await expect(dialog).toBeHidden()
     await press(fromMel, 'Add Mod Message')
