@@ -1,16 +1,33 @@
-import { inject, onScopeDispose, toValue, watch, type InjectionKey, type MaybeRefOrGetter } from 'vue'
+import {
+  computed,
+  inject,
+  onScopeDispose,
+  provide,
+  shallowReactive,
+  toValue,
+  watch,
+  type InjectionKey,
+  type MaybeRefOrGetter,
+} from 'vue'
 
-export const KEEP_MOUNTED: InjectionKey<Set<symbol>> = Symbol('holders')
+export const KEEP_MOUNTED: InjectionKey<Set<unknown>> = Symbol('holders')
 
 /** Marks content as in use, so that the surrounding `NearView` keeps it drawn when it is out of view. */
-export function useKeepMounted(busy: MaybeRefOrGetter<boolean>) {
+export function useKeepMounted(busy: MaybeRefOrGetter<boolean>, me: unknown = Symbol()) {
   const holders = inject(KEEP_MOUNTED, undefined)
   if (!holders) return
-  const me = Symbol()
   watch(
     () => toValue(busy),
     (isBusy) => (isBusy ? holders.add(me) : holders.delete(me)),
     { immediate: true, flush: 'sync' },
   )
   onScopeDispose(() => holders.delete(me))
+}
+
+/** Collects in `holders` what is in use in a component's content. While there is something, the component is in use too. */
+export function useHolders(holders = shallowReactive(new Set<unknown>()), me?: unknown) {
+  const inUse = computed(() => holders.size > 0)
+  useKeepMounted(inUse, me)
+  provide(KEEP_MOUNTED, holders)
+  return inUse
 }

@@ -145,6 +145,43 @@ it('loads all from the newest, and is left alone when that fails', async () => {
   expect([ids(), list.ended]).toEqual([[30, 25, 10], true])
 })
 
+it.each([
+  { what: 'drops what has left, and holds back what is new', server: [50, 40, 20, 10, 5], newCount: 1 },
+  { what: 'shows what follows when all has left', server: [25, 15, 5], expected: [25, 15, 5] },
+  { what: 'reads on below many new records', server: [90, 80, 70, 60, 50, 40, 30, 20, 10, 5], newCount: 5 },
+  { what: 'keeps a card that is in use', server: [40, 10, 5], inUse: 30, expected: [40, 30, 10, 5] },
+])(
+  '$what when it is read again, and goes on from there',
+  async ({ server, inUse, newCount = 0, ...given }) => {
+    const expected = given.expected ?? server.slice(newCount)
+    const { list, fetch, serve, ids } = await setUp(40, 30, 20, 10, 3)
+    await list.loadMore()
+    list.inUse.add(inUse)
+    await serve(...server, 3, 2, 1)
+    fetch.mockClear()
+    const reading = list.refresh()
+    const nextPage = list.loadMore()
+    expect(ids()).toEqual([40, 30, 20, 10])
+    await Promise.all([reading, nextPage])
+    expect([ids().slice(0, 3), list.newCount]).toEqual([expected.slice(0, 3), newCount])
+    expect(fetch.mock.calls.length).toBeLessThan(4)
+    while (!list.ended) await list.loadMore()
+    expect(ids()).toEqual([...expected, 3, 2, 1])
+  },
+)
+
+it('reads a list of hundreds again in two requests, and changes nothing when that fails', async () => {
+  const { list, fetch, ids } = await setUp(...Array.from({ length: 300 }, (_, n) => 300 - n))
+  await list.loadAll()
+  const before = [...list.records]
+  fetch.mockClear()
+  fetch.mockRejectedValueOnce(new Error('Offline'))
+  await expect(list.refresh()).rejects.toThrow('Offline')
+  expect(list.records).toEqual(before)
+  await list.refresh()
+  expect([ids().length, list.ended, fetch.mock.calls.length]).toEqual([300, true, 3])
+})
+
 it('retries a failed page after a sign-in that had expired', async () => {
   const auth = useAuthStore()
   const user = { id: 1, displayname: 'Morwenna Ash' }

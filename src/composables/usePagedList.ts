@@ -1,6 +1,15 @@
-import { useIntervalFn } from '@vueuse/core'
+import { useDocumentVisibility, useIntervalFn } from '@vueuse/core'
 import { dequal } from 'dequal/lite'
-import { computed, onScopeDispose, reactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import {
+  computed,
+  onScopeDispose,
+  reactive,
+  shallowReactive,
+  shallowRef,
+  toValue,
+  watch,
+  type MaybeRefOrGetter,
+} from 'vue'
 import type { Context, Page } from '@/records/common'
 import { RequestCounter } from '@/store/cache'
 import { logFailure } from '@/utils/logFailure'
@@ -19,7 +28,7 @@ interface Options<Entry, Query> {
   get?: (id: number) => Entry | undefined
   /** A record that fails this leaves the list. */
   belongs?: (record: Entry) => boolean
-  /** How much work waits. While there is some, the list looks for new records. */
+  /** How much work waits. While there is some, the list looks for new records; after a break it is read again. */
   count?: () => number
   limit?: MaybeRefOrGetter<number>
   /** The list is the same for everybody, so its cards stay when a visitor signs in. */
@@ -36,6 +45,8 @@ export interface ListSource<Entry> {
   readonly failure?: unknown
   /** How many new records wait for `showNew`. */
   readonly newCount?: number
+  /** Takes the ids of the records whose cards are in use. */
+  readonly inUse?: Set<unknown>
   loadMore: () => unknown
   showNew?: () => void
 }
@@ -57,6 +68,7 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
   const ended = shallowRef(false)
   const version = shallowRef(0)
   const failure = shallowRef<unknown>()
+  const inUse = shallowReactive(new Set<unknown>())
   let context: Context | null = null
   let hasGap = false
   let loading: Promise<void> | undefined
@@ -116,29 +128,92 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     append(all)
   }
 
+  /** Reads from the newest record on. `wanted` says how many records the next request should bring. */
+  async function readNewest(wanted: (read: Entry[]) => number) {
+    const request = requests.now()
+    const read: Entry[] = []
+    let from: Context | null = null
+    do {
+      const page: Page<Entry> = await fetchPage({ context: from, limit: wanted(read) })
+      if (requests.isStale(request)) return
+      read.push(...page.records)
+      from = page.context
+    } while (from && wanted(read) > 0)
+    return { read, from }
+  }
+
   /** Reads from the newest record until it meets a known one, and further while the count says that some are missing. */
   async function checkForNew() {
     await loading
     // A list that has not begun gets the newest with its first page.
     if (!context && !ended.value) return
-    const request = requests.now()
     const known = idsOf([...listed.value, ...arrived.value])
-    const read: Entry[] = []
-    let from: Context | null = null
-    let lastKnown = -1
-    for (let pages = 0; pages < MAX_NEW_PAGES; pages++) {
-      const page: Page<Entry> = await fetchPage({ context: from, limit: toValue(limit) })
-      if (requests.isStale(request)) return
-      read.push(...page.records)
-      from = page.context
-      lastKnown = read.findLastIndex(({ id }) => known.has(id))
+    const lastKnown = (read: Entry[]) => read.findLastIndex(({ id }) => known.has(id))
+    const newest = await readNewest((read) => {
       const someMissing = ended.value && new Set([...known, ...idsOf(read)]).size < (count?.() ?? 0)
-      if (!from || (lastKnown >= 0 && !someMissing)) break
-    }
-    hasGap ||= !!from && lastKnown < 0
+      const isEnough = (lastKnown(read) >= 0 && !someMissing) || read.length >= MAX_NEW_PAGES * toValue(limit)
+      return isEnough ? 0 : toValue(limit)
+    })
+    if (!newest) return
+    const { read, from } = newest
+    const last = lastKnown(read)
+    hasGap ||= !!from && last < 0
     // What follows the last known record comes with the next page, if there is one to come.
-    const found = ended.value || lastKnown < 0 ? read : read.slice(0, lastKnown)
+    const found = ended.value || last < 0 ? read : read.slice(0, last)
     arrived.value = without(unique([...found, ...arrived.value]), listed.value)
+  }
+
+  /**
+   * Reads again as much as is listed, and then changes the list in one step: what has left goes unless its card is in
+   * use, and what is new is held back. If that fails, it rejects and leaves the list as it was.
+   */
+  async function refresh() {
+    while (loading) await loading
+    if (!context && !ended.value) return
+    const reading = readAgain()
+    // The next page waits for it.
+    loading = reading.catch(() => {})
+    await reading
+  }
+
+  async function readAgain() {
+    const request = requests.now()
+    const before = new Map(listed.value.map((entry) => [entry.id, entry]))
+    // A list that had ended is read to its end.
+    const size = before.size + (ended.value ? 1 : 0)
+    const expected = Math.max(size + arrived.value.length, toValue(limit))
+    const lastListed = (read: Entry[]) => read.findLastIndex(({ id }) => before.has(id))
+    const newAbove = (read: Entry[]) =>
+      read.slice(0, lastListed(read) + 1).filter(({ id }) => !before.has(id))
+
+    try {
+      const newest = await readNewest((read) => {
+        if (!read.length) return expected
+        // Until a listed record comes, all that was listed may have left, or stand below very many new ones.
+        if (before.size && lastListed(read) < 0) return MAX_NEW_PAGES * expected - read.length
+        return size + newAbove(read).length - read.length
+      })
+      if (!newest) return
+      const above = newAbove(newest.read)
+      // An unchanged record stays the same object, so that its card isn't drawn anew.
+      const present = current(without(newest.read, above)).map((entry) => {
+        const old = before.get(entry.id)
+        return old && dequal(old, entry) ? old : entry
+      })
+      const ids = idsOf(present)
+      const staying = listed.value.filter(({ id }) => ids.has(id) || inUse.has(id) || !before.has(id))
+      listed.value = unique([...staying, ...present])
+      arrived.value = without(above, listed.value)
+      hasGap = false
+      failure.value = undefined
+      context = newest.from
+      ended.value = !context
+    } finally {
+      if (!requests.isStale(request)) {
+        loading = undefined
+        version.value++
+      }
+    }
   }
 
   /** Puts records at the start of the list, such as one that the user has just written. */
@@ -162,6 +237,10 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
 
   if (count) {
     const check = () => checkForNew().catch(logFailure('Not checked for new records'))
+    // While the app was hidden, others may have dealt with what is listed.
+    watch(useDocumentVisibility(), (visibility) => {
+      if (visibility === 'visible') refresh().catch(logFailure('List not read again'))
+    })
     watch(count, (now, before) => now > before && check())
     // One record that comes while another goes leaves the count as it was.
     useIntervalFn(() => count() && !document.hidden && check(), CHECK_INTERVAL_MS)
@@ -179,6 +258,8 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     newCount,
     loadMore,
     loadAll,
+    refresh,
+    inUse,
     restart,
     checkForNew,
     showNew,

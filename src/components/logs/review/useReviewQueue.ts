@@ -1,7 +1,5 @@
-import { useDocumentVisibility } from '@vueuse/core'
-import { provide, watch } from 'vue'
+import { watch } from 'vue'
 import { useConfirm } from '@/composables/useConfirm'
-import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
 import { useModeratorAction } from '@/composables/useModeratorAction'
 import { usePagedList } from '@/composables/usePagedList'
 import { useAuthStore } from '@/store/auth'
@@ -26,22 +24,14 @@ export function useReviewQueue() {
     limit: PAGE_SIZE,
   })
 
-  async function refetch(dropDecided: boolean) {
-    const decided = await store.refetchQueue()
-    if (dropDecided) decided.forEach(({ id }) => store.drop({ id, chatid: null }))
-  }
-  const refresh = (dropDecided: boolean) => refetch(dropDecided).catch(logFailure('Queue not refreshed'))
-
-  // This count changes when a colleague holds or releases a message.
+  // This count changes when a colleague holds or releases a message. What colleagues have decided stays until a break.
   watch(
     () => auth.work.chatreviewother,
-    (_, before) => before !== undefined && list.records.length && refresh(false),
+    (_, before) =>
+      before !== undefined &&
+      list.records.length &&
+      store.refetchQueue().catch(logFailure('Queue not refreshed')),
   )
-
-  // What colleagues have decided leaves only after a break, and not while one of the cards has a dialog open.
-  const inUse = new Set<symbol>()
-  provide(KEEP_MOUNTED, inUse)
-  watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && refresh(!inUse.size))
 
   function isFree(id: number) {
     const item = store.getReviewItem(id)

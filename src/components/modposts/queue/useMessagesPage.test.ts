@@ -1,12 +1,11 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { defineComponent, h, ref } from 'vue'
+import { ref } from 'vue'
 import type { MyGroup } from '@/records/group'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
 import { useFakeApi } from '@/testing/stores'
-import { useKeepMounted } from '@/composables/useKeepMounted'
 import { useMessagesPage } from './useMessagesPage'
 
 enableAutoUnmount(afterEach)
@@ -25,21 +24,14 @@ const page = (context: number, ...messages: Message[]) => ({
 
 const fetchMessages = vi.fn()
 const groupid = ref<number | null>(null)
-const isWriting = ref(false)
 let queue: ReturnType<typeof useMessagesPage>
 
 const ids = () => queue.records.map(({ id }) => id)
-
-async function count(pending: number) {
-  useAuthStore().keepParts({ work: { pending } })
-  await flushPromises()
-}
 
 beforeEach(async () => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   fetchMessages.mockReset()
   groupid.value = null
-  isWriting.value = false
   const session = { fetch: () => Promise.resolve({ ret: 0, status: 'Success' }) }
   const pinia = useFakeApi({ message: { fetchMessages }, session })
   const auth = useAuthStore()
@@ -49,15 +41,11 @@ beforeEach(async () => {
     work: { pending: 4 },
   })
 
-  const Card = defineComponent(() => {
-    useKeepMounted(isWriting)
-    return () => null
-  })
-  const Page = defineComponent(() => {
+  const Page = () => {
     queue = useMessagesPage({ collection: 'Pending', groupid, work: ['pending'] })
-    return () => h(Card)
-  })
-  mount(Page, { global: { plugins: [pinia] } })
+    return () => null
+  }
+  mount({ setup: Page }, { global: { plugins: [pinia] } })
   fetchMessages.mockResolvedValueOnce(page(40, post(50), post(40)))
   await queue.loadMore()
 })
@@ -67,20 +55,13 @@ it('drops a post that has moved to a community of others, and takes in none that
   expect(ids()).toEqual([40])
 })
 
-it.each([
-  ['begins anew', false, []],
-  ['leaves somebody who writes in peace', true, [50, 40]],
-])('%s when colleagues have worked while the app was hidden', async (_, writing, expected) => {
-  isWriting.value = writing
+it('drops what colleagues have decided while the app was hidden', async () => {
+  fetchMessages.mockResolvedValueOnce(page(30, post(40), post(30)))
   const visibility = vi.spyOn(document, 'visibilityState', 'get')
-  for (const [state, waiting] of [
-    ['hidden', 4],
-    ['visible', 2],
-  ] as const) {
-    await count(waiting)
+  for (const state of ['hidden', 'visible'] as const) {
     visibility.mockReturnValue(state)
     document.dispatchEvent(new Event('visibilitychange'))
     await flushPromises()
   }
-  expect(ids()).toEqual(expected)
+  expect(ids()).toEqual([40, 30])
 })

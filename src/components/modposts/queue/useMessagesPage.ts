@@ -1,8 +1,7 @@
 import { useDocumentVisibility, watchDebounced } from '@vueuse/core'
-import { computed, provide, watch, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isRefusal } from '@/api/errors'
 import type { MessageSearchQuery } from '@/api/MessageAPI'
-import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
 import { useMe } from '@/composables/useMe'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Page } from '@/records/common'
@@ -71,23 +70,8 @@ export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, 
 
   const refresh = (part: 'work' | 'groups') => fetchMe([part], true).catch(logFailure('No fresh counts'))
 
-  // While the app was hidden, others may have dealt with what is listed. Don't restart while a card is being edited.
-  function restartAfterBreaks() {
-    const editing = new Set<symbol>()
-    provide(KEEP_MOUNTED, editing)
-    let before = 0
-    watch(useDocumentVisibility(), async (visibility) => {
-      if (visibility === 'hidden') {
-        before = waiting.value
-        return
-      }
-      await refresh('work')
-      if (waiting.value < before && !editing.size) queue.restart()
-    })
-  }
-
   if (work) {
-    restartAfterBreaks()
+    watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && refresh('work'))
     // The community selector shows counts too. Its records are large, so their refresh is debounced.
     watchDebounced(waiting, () => refresh('groups'), { debounce: 3000 })
   }
