@@ -71,6 +71,11 @@ export class MaintenanceError extends Error {
   override name = 'MaintenanceError'
 }
 
+/** The app's own reason for not doing something, in words fit to show. */
+export class ExplainedError extends Error {
+  override name = 'ExplainedError'
+}
+
 /** The answer was meant for somebody who has signed out meanwhile. Nobody needs to be told. */
 export class SupersededError extends Error {
   override name = 'SupersededError'
@@ -97,6 +102,7 @@ export class SignUpError extends Refusal {
 export function reasonOf(error: unknown): string | undefined {
   if (error instanceof APIError) return error.response.data?.status
   if (error instanceof Refusal) return error.status
+  if (error instanceof ExplainedError) return error.message
   if (error instanceof MaintenanceError) return error.message || undefined
   if (error instanceof GoneError) return "That isn't there any more."
 }

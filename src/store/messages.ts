@@ -27,7 +27,11 @@ type Verdict = { id: number; groupid: number } & StandardReply
 // Lists of summaries ask for every post that scrolls into view.
 const FRESH = 10 * 60 * 1000
 
+const MAX_AGE_MS = 10_000
+
 const staleIds = new StaleIds()
+/** When each post was last read with all that a moderator sees; summaries don't count. */
+const readAt = new Map<number, number>()
 
 /** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
 function withoutLoss(held: Message | undefined, message: Message): Message {
@@ -89,6 +93,7 @@ export const useMessagesStore = defineStore('messages', {
     /** Resolves to those of the posts that are held by then. */
     keepPresent(messages: Message[], began: number): Message[] {
       const present = staleIds.present(messages, began)
+      for (const { id, fromuser } of present) if (typeof fromuser !== 'number') readAt.set(id, Date.now())
       keep(
         this.list,
         present.map((message) => withoutLoss(this.list[message.id], message)),
@@ -109,13 +114,15 @@ export const useMessagesStore = defineStore('messages', {
       await this.$api.message.intend(id, outcome)
     },
 
-    patch({ id, ...edit }: { id: number } & PostEdit) {
+    async patch({ id, ...edit }: { id: number } & PostEdit) {
+      // The edit may be done already, by an earlier try or by somebody else.
+      if (!Object.keys(edit).length) return this.reread(id)
       const { type, item, location, attachments, ...others } = edit
       const request = this.$api.message.save({
         ...{ id, ...others, msgtype: type, item: item?.name, location: location?.name },
         attachments: attachments?.map((photo) => photo.id),
       })
-      return this.send(id, request, (post) => edited(post, edit))
+      await this.send(id, request, (post) => edited(post, edit))
     },
 
     recordOutcome({ id, ...outcome }: { id: number } & NewOutcome) {
@@ -237,6 +244,9 @@ export const useMessagesStore = defineStore('messages', {
     refresh(id: number) {
       return this.fetch({ id, messagehistory: true })
     },
+
+    /** Whether a post was read a few seconds ago. */
+    isFresh: (id: number) => Date.now() - (readAt.get(id) ?? 0) < MAX_AGE_MS,
 
     /** The same after a change or before a decision: a post that is gone leaves, and older answers are dropped. */
     async reread(id: number) {

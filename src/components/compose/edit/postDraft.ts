@@ -3,7 +3,7 @@ import type { Attachment, Message } from '@/records/message'
 import type { PostType } from '@/records/post'
 import type { PostEdit } from '@/store/changedPost'
 import { twem, untwem } from '@/utils/emoji'
-import { uniqueBy } from '@/utils/uniqueBy'
+import type { FieldNames } from '@/utils/mergeEdits'
 
 /** The draft of somebody's changes to a post. */
 export interface PostDraft {
@@ -13,53 +13,48 @@ export interface PostDraft {
   item?: string
   location?: Location
   textbody: string
+  photos: Attachment[]
+  /** How many are still available. */
+  left: number
 }
 
-export const draftOf = ({ type, subject, item, location, textbody }: Message): PostDraft => ({
-  type,
-  subject: twem(subject),
-  textbody: twem(textbody ?? ''),
-  ...(item && location && { item: twem(item.name), location }),
+export const POST_FIELDS = {
+  ...{ type: 'type', subject: 'subject', item: 'item', location: 'place' },
+  ...{ textbody: 'text', photos: 'photos', left: 'quantity' },
+} as const satisfies FieldNames<PostDraft>
+
+const leftOf = ({ availablenow }: Message) => availablenow ?? 1
+
+export const draftOf = (post: Message): PostDraft => ({
+  type: post.type,
+  subject: twem(post.subject),
+  textbody: twem(post.textbody ?? ''),
+  photos: post.attachments ?? [],
+  left: leftOf(post),
+  ...(post.item && post.location && { item: twem(post.item.name), location: post.location }),
 })
 
-export function changesOf({ type, subject, item, location, textbody }: PostDraft): PostEdit {
-  const what = location ? { item: { name: untwem(item ?? '') }, location } : { subject: untwem(subject) }
-  return { type, ...what, textbody: untwem(textbody.trim()) }
+/** What to send for a person's changes to a post. */
+export function editOf(
+  current: Message,
+  { changes, merged }: { changes: Partial<PostDraft>; merged: PostDraft },
+) {
+  const { subject, textbody, photos, left } = changes
+  const edit: PostEdit = {}
+  // The server makes the subject of a post from its type, its item and its place, so they go together.
+  if (merged.location && ('type' in changes || 'item' in changes || 'location' in changes)) {
+    const { type, item, location } = merged
+    Object.assign(edit, { type, item: { name: untwem(item ?? '') }, location })
+  } else if (changes.type) edit.type = changes.type
+  if (subject !== undefined) edit.subject = untwem(subject)
+  if (textbody !== undefined) edit.textbody = untwem(textbody.trim())
+  if (photos) edit.attachments = photos
+  if (left !== undefined) {
+    const givenAway = Math.max(0, (current.availableinitially || 1) - leftOf(current))
+    Object.assign(edit, { availablenow: left, availableinitially: left + givenAway })
+  }
+  return edit
 }
 
 /** A post can't be saved without its item or, where it has none, its subject. */
 export const isComplete = ({ subject, item, location }: PostDraft) => !!(location ? item : subject)?.trim()
-
-const PARTS = { type: 'type', subject: 'subject', item: 'item', location: 'place', textbody: 'text' } as const
-type Part = keyof typeof PARTS
-
-const valueOf = (draft: PostDraft, part: Part) =>
-  part === 'location' ? draft.location?.name : draft[part]?.trim()
-
-/** Merges two people's changes since `before`, and names the fields that conflict. */
-export function mergeDrafts(before: PostDraft, mine: PostDraft, theirs: PostDraft) {
-  const merged = { ...theirs }
-  const clashes: string[] = []
-  for (const part of Object.keys(PARTS) as Part[]) {
-    const [old, own, other] = [before, mine, theirs].map((draft) => valueOf(draft, part))
-    if (own === old) continue
-    if (other !== old && other !== own) clashes.push(PARTS[part])
-    Object.assign(merged, { [part]: mine[part] })
-  }
-  return { merged, clashes }
-}
-
-/** Takes over into `before` what an earlier try has saved although its answer was lost: nobody else has changed it. */
-export function noteSaved(before: PostDraft, tried: PostDraft, current: PostDraft) {
-  for (const part of Object.keys(PARTS) as Part[])
-    if (valueOf(current, part) === valueOf(tried, part)) Object.assign(before, { [part]: tried[part] })
-}
-
-/** The photos of a post after somebody has added and removed some, also when others have done so meanwhile. */
-export function mergePhotos(before: Attachment[], mine: Attachment[], theirs?: Attachment[] | null) {
-  const idsOf = (photos: Attachment[]) => new Set(photos.map(({ id }) => id))
-  const [old, own] = [idsOf(before), idsOf(mine)]
-  const kept = theirs?.filter(({ id }) => own.has(id) || !old.has(id)) ?? []
-  const added = mine.filter(({ id }) => !old.has(id))
-  return uniqueBy([...kept, ...added], 'id')
-}

@@ -21,6 +21,7 @@ function edit(save = vi.fn()) {
       void (editing = useEditing(
         () => post,
         () => 1,
+        () => {},
       )),
   }
   showModerator(

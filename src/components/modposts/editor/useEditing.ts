@@ -3,8 +3,8 @@ import { useKeepMounted } from '@/composables/useKeepMounted'
 import { useModeratorAction } from '@/composables/useModeratorAction'
 import type { Attachment, Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
-import { changesOf, draftOf, mergePhotos, type PostDraft } from '@/components/compose/edit/postDraft'
-import { useMerging } from '@/components/compose/edit/useMerging'
+import { draftOf, type PostDraft } from '@/components/compose/edit/postDraft'
+import { usePostEdit } from '@/components/compose/edit/usePostEdit'
 
 /** A post while a moderator edits it on its card. Nothing of it reaches the post before it is saved. */
 export interface CardDraft extends PostDraft {
@@ -15,32 +15,42 @@ export interface CardDraft extends PostDraft {
   uploading: boolean
 }
 
-export function useEditing(message: () => Message, groupid: () => number | undefined) {
+export function useEditing(
+  message: () => Message,
+  groupid: () => number | undefined,
+  /** Gets the fields that this person has changed, as they left them. */
+  onSaved: (changes: Partial<PostDraft>) => void,
+) {
   const messages = useMessagesStore()
   const act = useModeratorAction()
-  const merge = useMerging()
+  const merge = usePostEdit()
 
   const draft = ref<CardDraft>()
-  let before: PostDraft
+  let before: CardDraft
   useKeepMounted(() => !!draft.value)
 
   function start() {
-    before = draftOf(message())
-    draft.value = { ...before, groupid: groupid() ?? null, uploads: [], uploading: false }
+    before = { ...draftOf(message()), groupid: groupid() ?? null, uploads: [], uploading: false }
+    draft.value = { ...before }
   }
 
   async function save() {
     const { id } = message()
     const mine = draft.value!
-    const done = await act(async () => {
-      const both = await merge(id, before, mine)
-      if (!both) return false
-      const { current, merged } = both
-      const attachments = mergePhotos([], mine.uploads, current.attachments)
-      await messages.patch({ id, ...changesOf(merged), attachments })
-      const isThere = current.groups?.some((entry) => entry.groupid === mine.groupid)
-      if (mine.groupid && !isThere) await messages.move({ id, groupid: mine.groupid })
-    })
+    let saved = ''
+    const done = await act(
+      async () => {
+        const edit = await merge(id, before, { ...mine, photos: [...before.photos, ...mine.uploads] })
+        if (!edit) return false
+        await messages.patch({ id, ...edit.toSend })
+        onSaved(edit.mine)
+        const isThere = edit.current.groups?.some((entry) => entry.groupid === mine.groupid)
+        if (!mine.groupid || mine.groupid === before.groupid || isThere) return
+        saved = 'The changes to the post are saved.'
+        await messages.move({ id, groupid: mine.groupid })
+      },
+      () => saved,
+    )
     if (done) draft.value = undefined
     return done
   }

@@ -69,15 +69,6 @@ export function describeSteps(stdmsg: Asked, { frequency, status, hold }: Steps)
     .join(' ')
 }
 
-/** The server deletes a post or changes its poster in any state of the post, so these steps read it again first. */
-export const needsStaleCheck = (stdmsg: Asked) =>
-  !!(
-    stdmsg.action?.startsWith('Delete') ||
-    stdmsg.action === 'Hold Message' ||
-    frequencyOf(stdmsg) ||
-    statusOf(stdmsg)
-  )
-
 /** Sends a standard message and runs the steps that go with it, tracking the progress of each. */
 export function useSending(steps: Steps) {
   const messages = useMessagesStore()

@@ -1,0 +1,19 @@
+import { useApi } from '@/api'
+import { useMergedEdit } from '@/composables/useMergedEdit'
+import { pick } from '@/utils/pick'
+import { draftOf, editOf, POST_FIELDS, type PostDraft } from './postDraft'
+
+/**
+ * `useMergedEdit` for a post, which it reads again. Resolves to what to send, or to nothing if the person declines to
+ * replace what others have written.
+ */
+export function usePostEdit() {
+  const api = useApi()
+  const merge = useMergedEdit<PostDraft>('post', POST_FIELDS)
+
+  return async function mergePost(id: number, before: PostDraft, mine: PostDraft) {
+    const current = await api.message.fetch({ id, messagehistory: true })
+    const edit = await merge(before, mine, draftOf(current))
+    return edit && { current, mine: pick(mine, Object.keys(edit.changes)), toSend: editOf(current, edit) }
+  }
+}

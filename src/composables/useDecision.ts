@@ -1,0 +1,132 @@
+import { inject, nextTick, reactive, watch } from 'vue'
+import { ExplainedError } from '@/api/errors'
+import { describeChange, describeContentChange, type Standing } from '@/utils/describeChange'
+import type { FieldNames } from '@/utils/mergeEdits'
+import { pick } from '@/utils/pick'
+import { KEEP_MOUNTED } from './useKeepMounted'
+import { useMe } from './useMe'
+
+interface Options<Entry> {
+  /** What people call the record. */
+  noun: string
+  /** The fields that bear on the decision. `state` and `heldby` always do. */
+  names: FieldNames<Entry>
+  /** The record as the card shows it. */
+  shown: () => Entry & Standing
+  /**
+   * Reads the record again, for the card too. Resolves to nothing when it is gone. For a quick decision, a copy that is
+   * a few seconds old will do.
+   */
+  read: (quick: boolean) => Promise<(Entry & Standing) | undefined>
+}
+
+/** For `ChangeNotice`. */
+export interface ChangeSinceRead {
+  /** What has changed in the record's content since it was read; empty if nothing has. */
+  text: string
+  /** Goes up with each change. */
+  version: number
+  /** The text has come before somebody's eyes. */
+  noteSeen: () => void
+}
+
+// Nobody reads anything between the two taps of a double tap.
+const READING_MS = 1000
+
+interface Reading {
+  /** The record as somebody last decided on it, or first saw it. */
+  seen: { id?: number }
+  /** The last change that they were shown, and when. */
+  told?: { record: object; at: number }
+}
+
+/** What was read of records whose cards are out of view, and so are not drawn, by their places in the list. */
+const readings = new WeakMap<object, Map<string, Reading>>()
+
+/**
+ * For the buttons of a card that decide about a record which others may have changed since it was read. `decide` reads
+ * the record again. If anything has changed that bears on the decision, it does nothing and fails with the reason, and
+ * the next press goes through. A `ChangeNotice` on the card marks what has changed.
+ *
+ *     const { decide, changed } = useDecision({ noun: 'story', names: { story: 'text' }, shown, read })
+ *     const hide = () => act(() => decide(() => stories.hide(story)))
+ */
+export function useDecision<Entry extends object>({ noun, names, shown, read }: Options<Entry>) {
+  type Known = Entry & Standing
+  const { myid } = useMe()
+  const fields = ['id', 'state', 'heldby', ...Object.keys(names)]
+  const copyOf = (record: Known) => pick(record, fields) as Known & { id?: number }
+  const describe = (before: object, now?: Known) =>
+    describeChange(noun, names, before as Known, now, myid.value)
+
+  const place = inject(KEEP_MOUNTED, undefined)
+  const kept = place && (readings.get(place) ?? new Map<string, Reading>())
+  if (place && kept) readings.set(place, kept)
+
+  /** What was read of a record. Without an id it is forgotten with the card. */
+  function readingOf(record: Reading['seen']) {
+    const key = `${noun} ${record.id}`
+    const known: Reading = kept?.get(key) ?? { seen: record }
+    if (record.id) kept?.set(key, known)
+    return known
+  }
+  let reading = readingOf(copyOf(shown()))
+
+  function tell(record: Known) {
+    const isTold = reading.told && !describe(reading.told.record, record)
+    if (!isTold) reading.told = { record, at: Date.now() }
+  }
+
+  const mark = (now: Known) =>
+    (changed.text = describeContentChange(noun, names, reading.seen as Known, now) ?? '')
+
+  const changed: ChangeSinceRead = reactive({
+    text: '',
+    version: 0,
+    noteSeen: () => tell(copyOf(shown())),
+  })
+
+  let deciding = false
+  /** What this person's own decision has made of the record is no news to them. Its content is not theirs. */
+  const takeOwnPart = ({ state, heldby }: Known) => Object.assign(reading.seen, { state, heldby })
+
+  watch(
+    () => copyOf(shown()),
+    (now) => {
+      if (now.id !== reading.seen.id) reading = readingOf(now)
+      if (deciding) takeOwnPart(now)
+      mark(now)
+      changed.version++
+    },
+    { immediate: true },
+  )
+
+  /** `quick` is for what the server refuses by itself when somebody else was faster. */
+  async function decide<Result>(step: () => Promise<Result>, { quick = false } = {}) {
+    const record = await read(quick)
+    const now = record && copyOf(record)
+    const change = describe(reading.seen, now)
+    if (change) {
+      if (now) tell(now)
+      if (!now || Date.now() - reading.told!.at < READING_MS) throw new ExplainedError(change)
+    }
+    reading.seen = { ...now }
+    changed.text = ''
+    deciding = true
+    try {
+      return await step()
+    } finally {
+      await nextTick()
+      takeOwnPart(shown())
+      deciding = false
+    }
+  }
+
+  /** Says what this person has changed in another way, such as in the card's editor. */
+  function accept(changesOf: (seen: Entry) => Partial<Entry>) {
+    Object.assign(reading.seen, changesOf(reading.seen as Entry))
+    mark(copyOf(shown()))
+  }
+
+  return { decide, changed, accept }
+}

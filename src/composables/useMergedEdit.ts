@@ -1,0 +1,38 @@
+import { ExplainedError } from '@/api/errors'
+import { mergeEdits, type Clash, type FieldNames } from '@/utils/mergeEdits'
+import { useConfirm, type Question } from './useConfirm'
+
+const questionAbout = (noun: string, clashes: Clash[]): Question => ({
+  title: `Somebody else has changed this ${noun}`,
+  message: [
+    `They changed the ${clashes.map(({ name }) => name).join(' and the ')} too.`,
+    ...clashes.flatMap(({ theirs }) => (theirs && typeof theirs === 'string' ? `“${theirs}”` : [])),
+    'Save yours instead?',
+  ],
+})
+
+/**
+ * For saving an edit of a record that others may have changed since the form opened. Give it the draft as it began, as
+ * it is now, and as the server has it by now. It asks only where both have changed one field, and resolves to nothing
+ * if the person declines.
+ *
+ *     const edit = await merge(before, draft.value, draftOf(await readAgain()))
+ *     if (!edit) return false
+ *     await send({ id, ...edit.changes })
+ *
+ * `before` also identifies the edit: keep the same object for all tries, and take a new one after a success.
+ */
+export function useMergedEdit<Draft extends object>(noun: string, names: FieldNames<Draft>) {
+  const { confirm } = useConfirm()
+  // The answer to an earlier try may have been lost.
+  const tries = new WeakMap<Draft, Partial<Draft>[]>()
+
+  return async function merge(before: Draft, mine: Draft, theirs: Draft | undefined) {
+    if (!theirs) throw new ExplainedError(`This ${noun} isn't there any more.`)
+    const earlier = tries.get(before) ?? []
+    const { clashes, ...edit } = mergeEdits(names, { before, mine, theirs, tries: earlier })
+    if (clashes.length && !(await confirm(questionAbout(noun, clashes)))) return undefined
+    tries.set(before, [...earlier, edit.changes])
+    return edit
+  }
+}
