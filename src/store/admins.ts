@@ -2,11 +2,9 @@ import { defineStore } from 'pinia'
 import type { AdminChanges, NewAdmin } from '@/api/AdminsAPI'
 import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
-import { keep, StaleIds, type Cache } from './cache'
+import { beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
 import { sendChange } from './sendChange'
 import { findAdded, sendNew } from './sendNew'
-
-const staleIds = new StaleIds()
 
 /** The mails from volunteers to all members of their groups, waiting and sent. */
 export const useAdminsStore = defineStore('admins', {
@@ -21,10 +19,8 @@ export const useAdminsStore = defineStore('admins', {
   actions: {
     /** Resolves to the mails of a group, or of all one's groups. */
     async fetch(query: { groupid?: number | null }): Promise<Admin[]> {
-      const began = staleIds.now()
-      const admins = await this.$api.admins.fetch(query)
-      keep(this.list, staleIds.present(admins, began))
-      return admins.flatMap(({ id }) => this.list[id] ?? [])
+      const began = beginRequest()
+      return keep(this.list, await this.$api.admins.fetch(query), began)
     },
 
     async add(admin: NewAdmin) {
@@ -37,16 +33,18 @@ export const useAdminsStore = defineStore('admins', {
     },
 
     async edit(changes: AdminChanges) {
-      await this.send(this.$api.admins.patch(changes), () => this.change(changes.id, changes))
+      await this.send(this.$api.admins.patch(changes), () => change(this.list, changes.id, changes))
     },
 
     async hold({ id }: { id: number }) {
       const held = { heldby: useAuthStore().user?.id, heldat: new Date().toISOString() }
-      await this.send(this.$api.admins.hold(id), () => this.change(id, held))
+      await this.send(this.$api.admins.hold(id), () => change(this.list, id, held))
     },
 
     async release({ id }: { id: number }) {
-      await this.send(this.$api.admins.release(id), () => this.change(id, { heldby: null, heldat: null }))
+      await this.send(this.$api.admins.release(id), () =>
+        change(this.list, id, { heldby: null, heldat: null }),
+      )
     },
 
     approve({ id }: { id: number }) {
@@ -54,7 +52,7 @@ export const useAdminsStore = defineStore('admins', {
     },
 
     async delete({ id }: { id: number }) {
-      await this.send(this.$api.admins.del({ id }), () => this.removeFromCache({ id }))
+      await this.send(this.$api.admins.del({ id }), () => drop(this.list, id))
     },
 
     send(request: Promise<unknown>, apply: () => void) {
@@ -63,20 +61,8 @@ export const useAdminsStore = defineStore('admins', {
 
     /** Shows all mails as the server now has them. */
     async reread() {
-      const held = Object.values(this.list)
-      for (const { id } of held) staleIds.add(id)
-      const current = new Set((await this.fetch({})).map(({ id }) => id))
-      for (const { id } of held) if (!current.has(id)) this.removeFromCache({ id })
-    },
-
-    removeFromCache({ id }: { id: number }) {
-      staleIds.add(id)
-      delete this.list[id]
-    },
-
-    change(id: number, changes: Partial<Admin>) {
-      staleIds.add(id)
-      if (this.list[id]) Object.assign(this.list[id], changes)
+      const began = beginRequest()
+      keepOnly(this.list, await this.$api.admins.fetch({}), began)
     },
   },
 })

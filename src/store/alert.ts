@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { NewAlert } from '@/api/AlertAPI'
 import type { Alert } from '@/records/alert'
 import { newest } from './newest'
-import { keep, type Cache } from './cache'
+import { addFields, beginRequest, keep, type Cache } from './cache'
 
 /** What the support team wrote to the groups' volunteers. */
 export const useAlertStore = defineStore('alert', {
@@ -16,8 +16,8 @@ export const useAlertStore = defineStore('alert', {
 
   actions: {
     async fetch(query?: { id: number }) {
-      const alerts = await this.$api.alert.fetch(query)
-      keep(this.list, alerts)
+      const began = beginRequest()
+      keep(this.list, await this.$api.alert.fetch(query), began, addFields)
     },
 
     add(alert: NewAlert) {

@@ -7,7 +7,7 @@ import type { User } from '@/records/user'
 import { compareTimes } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
 import { savedChats, useChatsStore } from './chats'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
@@ -31,8 +31,6 @@ interface Reviewed {
 const REFETCH_LIMIT = 100
 /** How many messages may have come in front of the cached ones. */
 const NEW_ARRIVALS = 20
-
-const reviewed = new StaleIds()
 
 const inOrder = (messages: Cache<ChatMessage> = {}) =>
   Object.values(messages).sort((a, b) => compareTimes(a.date, b.date) || a.id - b.id)
@@ -69,15 +67,11 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     /** Newest first: each further page holds older messages. */
     async fetch({ chatid, ...query }: { chatid: ChatId } & MessagePage): Promise<Page<ChatMessage>> {
       const key = String(chatid)
-      const began = reviewed.now()
+      const began = beginRequest()
       const answer = await this.$api.chat.fetch(chatid === null ? null : Number(chatid), query)
       const page = pageOf(answer.chatmessages, answer.context, query.context)
-      const held = keep(
-        (this.messages[key] ??= {}),
-        chatid ? page.records : reviewed.present(page.records, began),
-      )
-      keep((this.users[key] ??= {}), Object.values(answer.users ?? {}))
-      return { ...page, records: page.records.flatMap(({ id }) => held[id] ?? []) }
+      keep((this.users[key] ??= {}), Object.values(answer.users ?? {}), began)
+      return { ...page, records: keep((this.messages[key] ??= {}), page.records, began) }
     },
 
     fetchQueue(query: MessagePage) {
@@ -86,7 +80,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
 
     /** Reads the cached part of the queue again. Resolves to the messages that no longer wait there. */
     async refetchQueue(): Promise<ChatMessage[]> {
-      const began = reviewed.now()
+      const began = beginRequest()
       let missing = this.getMessages(null)
       const limit = missing.length + NEW_ARRIVALS
       let context: Context | null = null
@@ -96,7 +90,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
         const readBackTo = page.records.at(-1)?.date
         context = missing.some(({ date }) => !readBackTo || date <= readBackTo) ? page.context : null
       } while (context)
-      return reviewed.present(missing, began)
+      return missing.filter(({ id }) => !isNewer(this.messages.null!, id, began))
     },
 
     /** After a change to a post: reads a chat's newest messages again, with the posts that they are about. */
@@ -123,10 +117,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     },
 
     async rsvp({ id, roomid, value }: { id: number; roomid: number; value: 0 | 1 }) {
-      const apply = () => {
-        const message = this.messages[roomid]?.[id]
-        if (message) message.replyexpected = value
-      }
+      const apply = () => change(this.messages[roomid] ?? {}, id, { replyexpected: value })
       const reread = () => this.fetch({ chatid: roomid })
       await sendChange(this.$api.chat.rsvp(roomid, id, value), { apply, reread })
     },
@@ -161,8 +152,6 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     /** Sends a decision about a message of the queue. Without `apply`, the queue is read again to show it. */
     async review(id: number, request: Promise<unknown>, apply?: () => void) {
       const reread = async () => {
-        // Pages that are on their way show the message as it was.
-        reviewed.add(id)
         const decided = await this.refetchQueue()
         if (decided.some((message) => message.id === id)) this.drop({ id, chatid: null })
       }
@@ -170,20 +159,22 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     },
 
     keepHolder({ id, chatid }: Reviewed, held: ReviewItem['held']) {
-      reviewed.add(id)
-      const message = this.messages[String(chatid)]?.[id] as ReviewItem | undefined
-      if (message) message.held = held
+      change<Partial<ReviewItem>>(this.messages[String(chatid)] ?? {}, id, { held })
     },
 
     drop({ id, chatid }: Reviewed) {
-      reviewed.add(id)
-      delete this.messages[String(chatid)]?.[id]
+      drop((this.messages[String(chatid)] ??= {}), id)
     },
 
     /** Shows a member's notes as they now are on all the queue's messages from or to them. */
     updateNotes(userid: number, comments?: Comment[]) {
-      for (const { fromuser, touser } of Object.values(this.messages.null ?? {}) as ReviewItem[]) {
-        for (const user of [fromuser, touser]) if (user.id === userid) user.comments = comments
+      const queue = this.messages.null ?? {}
+      for (const { id, fromuser, touser } of Object.values(queue) as ReviewItem[]) {
+        for (const user of [fromuser, touser]) {
+          if (user.id !== userid) continue
+          user.comments = comments
+          change(queue, id)
+        }
       }
     },
   },

@@ -7,7 +7,7 @@ import { logFailure } from '@/utils/logFailure'
 import { newest } from './newest'
 import { idOf } from '@/utils/parties'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, type Cache } from './cache'
+import { beginRequest, change, drop, isNewer, keep, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { useMiscStore } from './misc'
 import { poll } from './poll'
@@ -36,9 +36,6 @@ const RETAIN_COUNT = 100
 const lists = new LatestRequest()
 const refreshes = new LatestRequest()
 const counts = new LatestRequest()
-const changes = new StaleIds()
-// Only what the user has changed, where `changes` also counts fetches.
-const edits = new StaleIds()
 
 /** The chats that belong to the console, or to the members' side of the app. */
 export const chatTypes = (): ChatType[] =>
@@ -87,7 +84,7 @@ export const useChatsStore = defineStore('chats', {
      * none of the chats that a search or a listing of older chats has brought.
      */
     listChats(query?: ChatListQuery): Promise<void> {
-      const began = changes.now()
+      const began = beginRequest()
       const request = this.$api.chat.listChats({ chattypes: chatTypes(), ...query })
       if (!query) return refreshes.run(request, (chats) => this.keepListed(chats, began, this.isExtended))
       const listed = lists.run(request, (chats) => {
@@ -101,7 +98,7 @@ export const useChatsStore = defineStore('chats', {
 
     keepListed(chats: ChatRoom[], began: number, keepsOthers: boolean) {
       if (!keepsOthers) this.dropOthers(chats, began)
-      keep(this.list, changes.present(chats, began))
+      keep(this.list, chats, began)
     },
 
     /** Drops what a listing leaves out, but for chats on the screen and those opened since it began. */
@@ -110,7 +107,7 @@ export const useChatsStore = defineStore('chats', {
       const popups = usePopupChatsStore().list
       for (const { id } of Object.values(this.list)) {
         const isOpen = id === this.currentChat || id in popups
-        if (!ids.has(id) && !isOpen && !changes.since(began, id)) delete this.list[id]
+        if (!ids.has(id) && !isOpen && !isNewer(this.list, id, began)) delete this.list[id]
       }
     },
 
@@ -128,12 +125,9 @@ export const useChatsStore = defineStore('chats', {
 
     /** A chat that belongs to others isn't kept; `get` then finds nothing. */
     async fetch({ id }: { id: number }) {
-      const began = edits.now()
+      const began = beginRequest()
       try {
-        const chat = await this.$api.chat.fetchChat(id)
-        if (edits.since(began, id)) return
-        changes.add(id)
-        keep(this.list, [chat])
+        keep(this.list, [await this.$api.chat.fetchChat(id)], began)
       } catch (error) {
         if (!isRefusal(error)) throw error
         this.drop(id)
@@ -150,15 +144,12 @@ export const useChatsStore = defineStore('chats', {
     },
 
     noteRead(id: number) {
-      // Answers requested earlier still have the chat as unread.
-      changes.add(id)
-      edits.add(id)
       counts.cancel()
       const chat = this.get(id)
       if (!chat) return
       const counted = chatTypes().includes(chat.chattype) ? (chat.unseen ?? 0) : 0
       this.unseenCount = Math.max(0, this.unseenCount - counted)
-      chat.unseen = 0
+      change(this.list, id, { unseen: 0 })
     },
 
     /** Makes a chat's messages new again from the one that follows `msgid` on. */
@@ -168,7 +159,6 @@ export const useChatsStore = defineStore('chats', {
 
     /** Shows a chat as it now is, and how much is unread. */
     reread(id: number) {
-      edits.add(id)
       return Promise.all([this.fetch({ id }), this.fetchUnseenCount()])
     },
 
@@ -207,14 +197,14 @@ export const useChatsStore = defineStore('chats', {
         if (!chats.some((chat) => chat.id === id)) this.drop(id)
       }
       const apply = () => this.drop(id)
-      const change = sendChange(request, { apply, reread, isComplete: true })
-      await unlessMade(change, async () => !this.list[id])
+      const leaving = sendChange(request, { apply, reread, isComplete: true })
+      await unlessMade(leaving, () => !this.list[id])
     },
 
     /** Takes a chat out of the list, the unread count and the pop-ups. */
     drop(id: number) {
       this.noteRead(id)
-      delete this.list[id]
+      drop(this.list, id)
       usePopupChatsStore().hide({ id })
     },
 

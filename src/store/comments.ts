@@ -4,7 +4,7 @@ import type { Comment } from '@/records/comment'
 import type { Page } from '@/records/common'
 import { NOTE_LINES } from '@/utils/constants'
 import { useAuthStore } from './auth'
-import { keep, pageOf, type Cache } from './cache'
+import { beginRequest, change, keep, pageOf, type Cache } from './cache'
 import { findAdded, sendNew } from './sendNew'
 import { useUserStore } from './user'
 
@@ -23,10 +23,10 @@ export const useCommentsStore = defineStore('comments', {
 
   actions: {
     async fetch(query: CommentQuery): Promise<Page<Comment>> {
+      const began = beginRequest()
       const { comments, context } = await this.$api.comment.fetch(query)
       const page = pageOf(comments, context, query.context)
-      keep(this.list, page.records)
-      return page
+      return { ...page, records: keep(this.list, page.records, began) }
     },
 
     /** `shown` are the notes that the member has had so far. */
@@ -45,11 +45,7 @@ export const useCommentsStore = defineStore('comments', {
     },
 
     edit(userid: number, note: Comment) {
-      return useUserStore().send(
-        userid,
-        this.$api.comment.save(note),
-        () => this.list[note.id] && keep(this.list, [note]),
-      )
+      return useUserStore().send(userid, this.$api.comment.save(note), () => change(this.list, note.id, note))
     },
 
     /** A deleted note stays listed, so that the cards don't move. */

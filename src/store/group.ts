@@ -3,7 +3,7 @@ import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/G
 import type { Group, GroupSettings } from '@/records/group'
 import { newest } from './newest'
 import { useAuthStore } from './auth'
-import { merge, type Cache } from './cache'
+import { addFields, beginRequest, change, keep, type Cache } from './cache'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
 
@@ -56,14 +56,15 @@ export const useGroupStore = defineStore('group', {
     // A record holds what it was asked for, and the list of all groups brings thin ones. What an earlier
     // fetch has brought stays.
     async fetch(query: GroupQuery): Promise<Group> {
-      const group = await saves.fetch(() => this.$api.group.fetch(query))
-      merge(this.list, [group])
-      return group
+      const began = beginRequest()
+      const group = await this.$api.group.fetch(query)
+      return keep(this.list, [group], began, addFields)[0]!
     },
 
     async fetchList(query: GroupListQuery) {
-      const groups = await saves.fetch(() => this.$api.group.list(query))
-      merge(this.list, groups)
+      const began = beginRequest()
+      const groups = await this.$api.group.list(query)
+      keep(this.list, groups, began, addFields)
       this.listed = true
       return groups
     },
@@ -91,9 +92,7 @@ export const useGroupStore = defineStore('group', {
     },
 
     keepChanges(id: number, accepted: Partial<Group>) {
-      saves.noteChange()
-      const held = this.list[id]
-      if (held) this.list[id] = { ...held, ...accepted }
+      change(this.list, id, accepted)
       useAuthStore().keepGroupChanges(id, accepted)
     },
 

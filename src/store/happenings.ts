@@ -3,7 +3,7 @@ import { isRefusal } from '@/api/errors'
 import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
 import type { Page } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
-import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { beginRequest, change, drop, keep, pageOf, type Cache } from './cache'
 import { sendChange } from './sendChange'
 
 interface HappeningState<Entry> {
@@ -25,7 +25,6 @@ interface Dates {
 /** The store of events and that of calls for volunteers are the same, on two resources of the server. */
 export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) => HappeningAPI<Entry>) {
   type State = HappeningState<Entry>
-  const staleIds = new StaleIds()
 
   return {
     state: (): State => ({ list: {} }),
@@ -41,11 +40,9 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
 
     actions: actionsOn<State>()({
       async fetch(query?: HappeningQuery): Promise<Page<Entry>> {
-        const began = staleIds.now()
+        const began = beginRequest()
         const { records, context } = await clientOf(this.$api).fetch(query)
-        keep(this.list, staleIds.present(records, began))
-        const page = pageOf(records, context, query?.context)
-        return { ...page, records: records.flatMap(({ id }) => this.list[id] ?? []) }
+        return { ...pageOf(records, context, query?.context), records: keep(this.list, records, began) }
       },
 
       /** Resolves to the new record's id. */
@@ -68,19 +65,15 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
         return sendChange(request, { ...shown, reread: () => this.reread(id) })
       },
 
-      // Pages that are on their way have a changed record as it was.
       change(id: number, changes: Edited<Entry>) {
-        staleIds.add(id)
-        if (this.list[id]) Object.assign(this.list[id], changes)
+        change(this.list, id, changes as Partial<Entry>)
       },
 
       forget(id: number) {
-        staleIds.add(id)
-        delete this.list[id]
+        drop(this.list, id)
       },
 
       async reread(id: number) {
-        staleIds.add(id)
         await this.fetch({ id }).catch((error) => {
           if (!isRefusal(error)) throw error
           this.forget(id)
@@ -114,7 +107,7 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
           if (date.id) await client.removeDate(id, date.id)
         }
         // If the refresh fails, the next edit must not start from the old dates.
-        if (this.list[id]) this.list[id].dates = newdates
+        this.change(id, { dates: newdates } as Edited<Entry>)
       },
     }),
   }

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { IsochroneChanges, NewIsochrone } from '@/api/IsochroneAPI'
 import type { Isochrone } from '@/records/isochrone'
 import { newest } from './newest'
-import { keep, type Cache } from './cache'
+import { beginRequest, change, drop, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
@@ -26,11 +26,9 @@ export const useIsochronesStore = defineStore('isochrones', {
   actions: {
     async fetch(query?: { all: true }) {
       const part = query?.all ? 'all' : 'list'
-      await fetches[part].run(
-        saves.fetch(() => this.$api.isochrone.fetch(query)),
-        (isochrones) => {
-          this[part] = keep({}, isochrones)
-        },
+      const began = beginRequest()
+      await fetches[part].run(this.$api.isochrone.fetch(query), (isochrones) =>
+        keepOnly(this[part], isochrones, began),
       )
     },
 
@@ -47,14 +45,14 @@ export const useIsochronesStore = defineStore('isochrones', {
     },
 
     async edit(changes: IsochroneChanges) {
-      const apply = () => Object.assign(this.list[changes.id] ?? {}, changes)
+      const apply = () => change(this.list, changes.id, changes)
       await saves.save(changes.id, () =>
         sendChange(this.$api.isochrone.patch(changes), { apply, reread: () => this.fetch() }),
       )
     },
 
     async delete({ id }: { id: number }) {
-      const apply = () => delete this.list[id]
+      const apply = () => drop(this.list, id)
       await sendChange(this.$api.isochrone.del(id), { apply, reread: () => this.fetch() })
     },
   },

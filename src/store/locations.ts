@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { NewArea, PlacesWithin } from '@/api/LocationAPI'
 import type { ChangedMapping, Location } from '@/records/location'
 import { boxOf, type Point } from '@/utils/areas'
-import { StaleIds, keep, merge, RequestCounter, type Cache } from './cache'
+import { addFields, beginRequest, drop, keep, keepOnly, type Cache } from './cache'
 import { sendChange } from './sendChange'
 import { findAdded, sendNew } from './sendNew'
 
@@ -11,8 +11,6 @@ interface LocationsState {
   dodgy: Cache<ChangedMapping>
 }
 
-const boxes = new RequestCounter()
-const staleIds = new StaleIds()
 /** What the map shows. */
 let view: PlacesWithin | undefined
 
@@ -31,12 +29,11 @@ export const useLocationsStore = defineStore('locations', {
 
     async fetch(box: PlacesWithin) {
       view = box
-      const request = boxes.next()
-      const began = staleIds.now()
+      const began = beginRequest()
       const { locations, dodgy } = await this.$api.location.fetchWithin(box)
       // Without outlines the records are thinner than those already held.
-      merge(this.list, staleIds.present(locations, began))
-      if (dodgy && !boxes.isStale(request)) this.dodgy = keep({}, dodgy)
+      keep(this.list, locations, began, addFields)
+      if (dodgy && box === view) keepOnly(this.dodgy, dodgy, began)
       return new Set(locations.map(({ id }) => id))
     },
 
@@ -62,14 +59,12 @@ export const useLocationsStore = defineStore('locations', {
     keepSaved({ id, name, polygon }: NewArea & { id: number }) {
       const box = boxOf(polygon)
       if (!box) return
-      staleIds.add(id)
-      merge(this.list, [
-        { id, name, polygon, lat: (box.swlat + box.nelat) / 2, lng: (box.swlng + box.nelng) / 2 },
-      ])
+      const [lat, lng] = [(box.swlat + box.nelat) / 2, (box.swlng + box.nelng) / 2]
+      keep(this.list, [{ id, name, polygon, lat, lng }], beginRequest(), addFields)
     },
 
     async delete(area: { id: number; groupid: number; remap: boolean }) {
-      const apply = () => this.drop(area.id)
+      const apply = () => drop(this.list, area.id)
       await sendChange(this.$api.location.del(area), { apply, reread: () => this.reread(area.id) })
     },
 
@@ -77,12 +72,7 @@ export const useLocationsStore = defineStore('locations', {
     async reread(id?: number) {
       if (!view) return
       const found = await this.fetch(view)
-      if (id && view.areas && !found.has(id)) this.drop(id)
-    },
-
-    drop(id: number) {
-      staleIds.add(id)
-      delete this.list[id]
+      if (id && view.areas && !found.has(id)) drop(this.list, id)
     },
   },
 })

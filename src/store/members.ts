@@ -4,7 +4,7 @@ import type { Accounts } from '@/api/MergeAPI'
 import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
 import { timeOf } from '@/utils/compareTimes'
-import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { beginRequest, change, drop, keep, pageOf, type Cache } from './cache'
 import { findMail } from './findMail'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
@@ -23,7 +23,6 @@ interface MembersState {
 /** The standard messages' dialog knows a member by `id`. */
 type Letter = { id: number; groupid: number } & StandardReply
 
-const staleIds = new StaleIds()
 // The collections use the same ids for different entries, so only the one asked for last may fill the cache.
 let latest: MemberListQuery | undefined
 
@@ -38,11 +37,15 @@ const entriesOf = (list: Cache<Member>, userid: number) =>
 const entriesAt = (list: Cache<Member>, { userid, groupid }: Place) =>
   entriesOf(list, userid).filter((entry) => entry.groupid === groupid)
 
-/** Somebody's entries, including those in which they are the second account of a pair. */
-const recordsOf = (list: Cache<Member>, userid: number) =>
-  Object.values(list)
-    .flatMap((entry) => [entry, entry.relatedto ?? []].flat())
-    .filter((entry) => entry.userid === userid)
+/** Changes what all of somebody's entries say of them, including those where they are the second account of a pair. */
+function changePerson(list: Cache<Member>, userid: number, changesFor: (held: Member) => Partial<Member>) {
+  for (const entry of Object.values(list)) {
+    const { id, relatedto } = entry
+    if (entry.userid === userid) change(list, id, changesFor(entry))
+    if (relatedto?.userid === userid)
+      change(list, id, { relatedto: { ...relatedto, ...changesFor(relatedto) } })
+  }
+}
 
 const pairsOf = (list: Cache<Member>, { user1, user2 }: Accounts) =>
   [...entriesOf(list, user1), ...entriesOf(list, user2)].filter(
@@ -99,16 +102,15 @@ export const useMembersStore = defineStore('members', {
 
   actions: {
     async fetchMembers(query: MemberListQuery): Promise<Page<Member>> {
-      const began = staleIds.now()
+      const began = beginRequest()
       const endedBefore = new Set(Object.keys(this.ended))
       latest = query
       const { members, context } = await this.$api.memberships.fetchMembers(query)
       const page = pageOf(members, context, query.context)
       if (query.collection !== latest?.collection) return page
-      const present = staleIds.present(page.records, began)
       // An entry for review is about all of somebody's communities, so it stays when they leave one.
-      if (query.collection === 'Spam') for (const entry of present) delete entry.groupid
-      keep(this.list, present)
+      if (query.collection === 'Spam') for (const entry of page.records) delete entry.groupid
+      const present = keep(this.list, page.records, began)
       for (const { id, userid } of present) this.entries[userid] = id
       // Somebody who was removed may have joined again.
       for (const key of present.flatMap(membershipKeysOf)) if (endedBefore.has(key)) delete this.ended[key]
@@ -117,16 +119,17 @@ export const useMembersStore = defineStore('members', {
 
     /** The thumbs that members gave each other come along with a page. */
     async fetchFeedback(query: FeedbackQuery): Promise<Page<Feedback> & { ratings: Rating[] }> {
+      const began = beginRequest()
       const { members, context, ratings } = await this.$api.memberships.fetchFeedback(query)
       const page = pageOf(members, context, query.context)
-      keep(this.feedback, page.records)
+      keep(this.feedback, page.records, began)
       return { ...page, ratings: ratings ?? [] }
     },
 
     async update(changes: Place & MembershipChanges) {
       const { userid, groupid, action, settings, ...visible } = changes
       await useUserStore().send(userid, this.$api.memberships.update(changes), () => {
-        for (const entry of entriesAt(this.list, { userid, groupid })) Object.assign(entry, visible)
+        for (const { id } of entriesAt(this.list, { userid, groupid })) change(this.list, id, visible)
       })
     },
 
@@ -153,7 +156,7 @@ export const useMembersStore = defineStore('members', {
       const entries = entriesAt(this.list, { userid, groupid })
       const apply = () => {
         this.ended[keyOf({ userid, groupid })] = 'removed'
-        for (const entry of entries) Object.assign(entry, { banned: false, bandate: null, bannedby: null })
+        for (const { id } of entries) change(this.list, id, { banned: false, bandate: null, bannedby: null })
       }
       // Only the list tells whether somebody is still banned.
       const reread = () => this.rereadList(entries)
@@ -166,7 +169,7 @@ export const useMembersStore = defineStore('members', {
     },
 
     keepHolder(userid: number, heldby: Member['heldby']) {
-      for (const entry of recordsOf(this.list, userid)) entry.heldby = heldby
+      changePerson(this.list, userid, () => ({ heldby }))
     },
 
     async delete({ id, groupid, ...reply }: Letter) {
@@ -213,8 +216,7 @@ export const useMembersStore = defineStore('members', {
 
     async happinessReviewed(seen: Place & { happinessid: number }) {
       await this.$api.memberships.happinessReviewed(seen)
-      const entry = this.feedback[seen.happinessid]
-      if (entry) entry.reviewed = true
+      change(this.feedback, seen.happinessid, { reviewed: true })
     },
 
     async askMerge(accounts: Accounts) {
@@ -245,14 +247,14 @@ export const useMembersStore = defineStore('members', {
       if (!person) return this.drop(entries)
       const { comments, modmails, memberof, spammer } = person
       const isEnded = ({ id }: { id: number }) => !!this.ended[keyOf({ userid, groupid: id })]
-      for (const entry of recordsOf(this.list, userid)) {
-        Object.assign(entry, { comments, modmails, spammer })
-        if (memberof) entry.memberof = inOldPlaces(entry.memberof, memberof, isEnded)
-      }
+      changePerson(this.list, userid, (held) => ({
+        ...{ comments, modmails, spammer },
+        ...(memberof && { memberof: inOldPlaces(held.memberof, memberof, isEnded) }),
+      }))
       if (!memberof) return
       for (const entry of entries) {
         const membership = memberof.find(({ id }) => id === entry.groupid)
-        if (membership) Object.assign(entry, pickSettings(membership))
+        if (membership) change(this.list, entry.id, pickSettings(membership))
         else if (entry.groupid && !entry.bandate && !entry.banned && !isEnded({ id: entry.groupid }))
           this.drop([entry])
       }
@@ -260,8 +262,7 @@ export const useMembersStore = defineStore('members', {
 
     drop(gone: Member[]) {
       for (const { id, userid } of gone) {
-        staleIds.add(id)
-        delete this.list[id]
+        drop(this.list, id)
         const [other] = entriesOf(this.list, userid)
         if (other) this.entries[userid] = other.id
         else delete this.entries[userid]

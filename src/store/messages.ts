@@ -8,12 +8,13 @@ import type { Outcome } from '@/records/post'
 import { newest } from './newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
 import { useAuthStore } from './auth'
-import { StaleIds, keep, pageOf, type Cache } from './cache'
+import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
 import { backInPending, edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
 import { findMail } from './findMail'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
 import { sendNew } from './sendNew'
+import { unlessMade } from './unlessMade'
 
 interface MessagesState {
   list: Cache<Message>
@@ -29,15 +30,14 @@ const FRESH = 10 * 60 * 1000
 
 const MAX_AGE_MS = 10_000
 
-const staleIds = new StaleIds()
 /** When each post was last read with all that a moderator sees; summaries don't count. */
 const readAt = new Map<number, number>()
 
 /** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
-function withoutLoss(held: Message | undefined, message: Message): Message {
-  const isSummary = typeof message.fromuser === 'number'
-  if (!isSummary || !held?.fromuser || typeof held.fromuser === 'number') return message
-  return { ...held, ...message, fromuser: held.fromuser }
+function withoutLoss(older: Message, newer: Message): Message {
+  const isSummary = typeof newer.fromuser === 'number'
+  if (!isSummary || !older.fromuser || typeof older.fromuser === 'number') return newer
+  return { ...older, ...newer, fromuser: older.fromuser }
 }
 
 /** Undefined where a post was read without its promises. */
@@ -73,37 +73,34 @@ export const useMessagesStore = defineStore('messages', {
         held.matchedon = query.matchedon
         return
       }
-      const began = staleIds.now()
+      const began = beginRequest()
       this.fetching[id] = (this.fetching[id] ?? 0) + 1
       try {
         const message = await this.$api.message.fetch(query)
-        this.keepPresent([query.summary ? { ...message, matchedon: query.matchedon } : message], began)
+        const post = query.summary ? { ...message, matchedon: query.matchedon } : message
+        this.keepPosts([post], began)
       } finally {
         if (!--this.fetching[id]) delete this.fetching[id]
       }
     },
 
     async fetchMessages(query: MessageListQuery | MessageSearchQuery): Promise<Page<Message>> {
-      const began = staleIds.now()
+      const began = beginRequest()
       const { messages, context } = await this.$api.message.fetchMessages(query)
       const page = pageOf(messages, context, query.context)
-      return { ...page, records: this.keepPresent(page.records, began) }
+      return { ...page, records: this.keepPosts(page.records, began) }
     },
 
-    /** Resolves to those of the posts that are held by then. */
-    keepPresent(messages: Message[], began: number): Message[] {
-      const present = staleIds.present(messages, began)
-      for (const { id, fromuser } of present) if (typeof fromuser !== 'number') readAt.set(id, Date.now())
-      keep(
-        this.list,
-        present.map((message) => withoutLoss(this.list[message.id], message)),
-      )
-      return messages.flatMap(({ id }) => this.list[id] ?? [])
+    /** Returns those of the posts that are held now. */
+    keepPosts(messages: Message[], began: number): Message[] {
+      for (const { id, fromuser } of messages) {
+        if (typeof fromuser !== 'number' && !isNewer(this.list, id, began)) readAt.set(id, Date.now())
+      }
+      return keep(this.list, messages, began, withoutLoss)
     },
 
     removeFromCache({ id }: { id: number }) {
-      staleIds.add(id)
-      delete this.list[id]
+      drop(this.list, id)
     },
 
     async view({ id }: { id: number }) {
@@ -209,21 +206,18 @@ export const useMessagesStore = defineStore('messages', {
     },
 
     /**
-     * Sends a change. `change` gives what it makes of the post, unless only the server knows. When it fails and the
+     * Sends a change. `changed` gives what it makes of the post, unless only the server knows. When it fails and the
      * post, read again, shows with `isDone` that an earlier try has done it, that counts as success.
      */
     async send(
       id: number,
       request: Promise<unknown>,
-      change?: (post: Message) => Partial<Message>,
+      changed?: (post: Message) => Partial<Message>,
       isDone?: (post: Message) => boolean,
     ) {
-      const apply = () => this.list[id] && Object.assign(this.list[id], change!(this.list[id]))
-      try {
-        await sendChange(request, { apply: change && apply, reread: () => this.reread(id) })
-      } catch (error) {
-        if (!this.list[id] || !isDone?.(this.list[id])) throw error
-      }
+      const apply = () => this.list[id] && change(this.list, id, changed!(this.list[id]))
+      const sending = sendChange(request, { apply: changed && apply, reread: () => this.reread(id) })
+      await unlessMade(sending, () => !!this.list[id] && !!isDone?.(this.list[id]))
     },
 
     /** Sends a decision, after which the post leaves. A queue fetches nothing while its count falls. */
@@ -236,7 +230,7 @@ export const useMessagesStore = defineStore('messages', {
     updatePoster(user: ModeratedUser) {
       for (const message of Object.values(this.list)) {
         const poster = posterOf(message)
-        if (poster?.id === user.id) message.fromuser = { ...poster, ...user }
+        if (poster?.id === user.id) change(this.list, message.id, { fromuser: { ...poster, ...user } })
       }
     },
 
@@ -248,9 +242,8 @@ export const useMessagesStore = defineStore('messages', {
     /** Whether a post was read a few seconds ago. */
     isFresh: (id: number) => Date.now() - (readAt.get(id) ?? 0) < MAX_AGE_MS,
 
-    /** The same after a change or before a decision: a post that is gone leaves, and older answers are dropped. */
+    /** The same after a change or before a decision: a post that is gone leaves. */
     async reread(id: number) {
-      staleIds.add(id)
       await this.refresh(id).catch((error) => {
         if (!isRefusal(error)) throw error
         this.removeFromCache({ id })

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { AnswersQuery } from '@/api/MicroVolunteeringAPI'
 import type { MicroVolunteering, TaskAnswer, TaskType } from '@/records/microvolunteering'
-import { keep, type Cache } from './cache'
+import { beginRequest, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 
 const lists = new LatestRequest()
@@ -24,9 +24,10 @@ export const useMicrovolunteeringStore = defineStore('microvolunteering', {
 
     /** The answers of one group take the place of another's. */
     async fetch(query: AnswersQuery) {
-      await lists.run(this.$api.microvolunteering.fetch(query), (answers) => {
-        this.list = keep({}, answers)
-      })
+      const began = beginRequest()
+      await lists.run(this.$api.microvolunteering.fetch(query), (answers) =>
+        keepOnly(this.list, answers, began),
+      )
     },
   },
 })

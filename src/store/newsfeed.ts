@@ -6,7 +6,7 @@ import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
-import { keep, pageOf, StaleIds, type Cache } from './cache'
+import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
 import { sendChange } from './sendChange'
 import { sendNew } from './sendNew'
 import { sendReport } from './sendReport'
@@ -25,15 +25,9 @@ interface InThread {
   threadhead: number | string
 }
 
-// An answer that was requested before a change must not undo it.
-const changed = new StaleIds()
-
 export const authorIdOf = ({ userid, user }: NewsItem) => userid ?? user?.id
 
 const withReplies = (item: NewsItem): NewsItem[] => [item, ...(item.replies ?? []).flatMap(withReplies)]
-
-const isOutdated = (item: NewsItem, began: number) =>
-  withReplies(item).some(({ id }) => changed.since(began, id))
 
 export const useNewsfeedStore = defineStore('newsfeed', {
   state: (): NewsfeedState => ({ list: {}, users: {}, area: undefined, count: 0 }),
@@ -49,11 +43,14 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
   actions: {
     async fetchFeed({ context, distance }: FeedQuery): Promise<Page<NewsItem>> {
-      const began = changed.now()
+      const began = beginRequest()
       const answer = await this.$api.news.fetchFeed({ context, distance })
       const page = pageOf(answer.newsfeeds, answer.context, context)
-      this.keepItems(page.records.filter((item) => !isOutdated(item, began)))
-      keep(this.users, Object.values(answer.users ?? {}))
+      this.keepItems(
+        page.records.filter((item) => !this.isOutdated(item, began)),
+        began,
+      )
+      keep(this.users, Object.values(answer.users ?? {}), began)
       const [newest] = page.records
       if (!context && newest) this.seen(newest).catch(logFailure('Newsfeed not marked as seen'))
       return page
@@ -65,26 +62,31 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async fetch(query: { id: number; lovelist?: boolean }): Promise<NewsItem | undefined> {
-      const began = changed.now()
+      const began = beginRequest()
       try {
         const item = await this.$api.news.fetch(query)
-        if (isOutdated(item, began)) return await this.fetch(query)
-        this.keepItems([item])
+        if (this.isOutdated(item, began)) return await this.fetch(query)
+        this.keepItems([item], began)
       } catch (error) {
         if (!isRefusal(error)) throw error
-        changed.add(query.id)
-        delete this.list[query.id]
+        drop(this.list, query.id)
       }
       return this.list[query.id]
     },
 
+    /** Whether something in a fetched thread is newer here. */
+    isOutdated(item: NewsItem, began: number) {
+      return withReplies(item).some(({ id }) => isNewer(this.list, id, began))
+    },
+
     /** Replies are looked up one by one, so each is kept beside its thread. */
-    keepItems(items: NewsItem[]) {
+    keepItems(items: NewsItem[], began = beginRequest()) {
       const all = items.flatMap(withReplies)
-      keep(this.list, all)
+      keep(this.list, all, began)
       keep(
         this.users,
         all.flatMap(({ user }) => user ?? []),
+        began,
       )
     },
 
@@ -186,16 +188,11 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     update(id: number, changes: Partial<NewsItem>) {
-      const item = this.list[id]
-      if (!item) return
-      changed.add(id)
-      this.list[id] = { ...item, ...changes }
+      change(this.list, id, changes)
     },
 
     /** Shows a thread or a reply as it now is. */
     reread(id: number | string) {
-      // Answers that are on their way show it as it was.
-      changed.add(Number(id))
       return this.fetch({ id: Number(id) })
     },
   },

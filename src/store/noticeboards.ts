@@ -1,10 +1,8 @@
 import { defineStore } from 'pinia'
 import type { NoticeboardAction, NoticeboardChanges } from '@/api/NoticeboardAPI'
 import type { Noticeboard } from '@/records/noticeboard'
-import { merge, RequestCounter, type Cache } from './cache'
+import { addFields, beginRequest, change, keep, keepOnly, type Cache } from './cache'
 import { sendChange } from './sendChange'
-
-const lists = new RequestCounter()
 
 export const useNoticeboardsStore = defineStore('noticeboards', {
   state: () => ({ list: {} as Cache<Noticeboard> }),
@@ -19,13 +17,13 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
   actions: {
     /** Fetches one noticeboard, or without an id all of them, but no more than where they are. */
     async fetch(query?: { id?: number | string }) {
-      const request = lists.now()
+      const began = beginRequest()
       const noticeboards = await this.$api.noticeboard.fetch(query)
-      if (!lists.isStale(request)) merge(this.list, noticeboards)
+      const put = query?.id ? keep : keepOnly
+      put(this.list, noticeboards, began, addFields)
     },
 
     clear() {
-      lists.next()
       this.list = {}
     },
 
@@ -35,7 +33,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
     },
 
     async edit(changes: NoticeboardChanges) {
-      const apply = () => Object.assign(this.list[changes.id] ?? {}, changes)
+      const apply = () => change(this.list, changes.id, changes)
       await sendChange(this.$api.noticeboard.save(changes), {
         apply,
         reread: () => this.fetch({ id: changes.id }),

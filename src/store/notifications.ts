@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { Context, Page } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
-import { keep, pageOf, type Cache } from './cache'
+import { beginRequest, change, keep, pageOf, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { poll } from './poll'
 import { sendChange } from './sendChange'
@@ -35,10 +35,10 @@ export const useNotificationsStore = defineStore('notifications', {
     },
 
     async fetchPage(query: { context?: Context | null; limit?: number }): Promise<Page<Notification>> {
+      const began = beginRequest()
       const { notifications, context } = await this.$api.notification.list(query)
       const page = pageOf(notifications, context, query.context)
-      keep(this.list, page.records)
-      return page
+      return { ...page, records: keep(this.list, page.records, began) }
     },
 
     async count() {
@@ -61,7 +61,7 @@ export const useNotificationsStore = defineStore('notifications', {
     },
 
     noteSeen(notifications: Notification[], left: number) {
-      for (const notification of notifications) notification.seen = true
+      for (const { id } of notifications) change(this.list, id, { seen: true })
       counts.cancel()
       this.unreadCount = Math.max(0, left)
     },

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { PopularShare, SocialShare } from '@/api/SocialActionsAPI'
 import type { PopularPost, SocialAction } from '@/records/publicity'
-import { keep, type Cache } from './cache'
+import { beginRequest, drop, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
 
@@ -22,9 +22,10 @@ export const usePublicityStore = defineStore('publicity', {
 
   actions: {
     async fetch(query: { reviewed: 0 }) {
+      const began = beginRequest()
       await lists.run(this.$api.socialactions.fetch(query), ({ socialactions, popularposts }) => {
-        this.list = keep({}, socialactions)
-        this.popularposts = keep({}, popularposts ?? [])
+        keepOnly(this.list, socialactions, began)
+        keepOnly(this.popularposts, popularposts ?? [], began)
       })
     },
 
@@ -64,7 +65,7 @@ export const usePublicityStore = defineStore('publicity', {
       const done = Object.values(this.popularposts).find(
         (post) => post.groupid === groupid && post.msgid === msgid,
       )
-      if (done) delete this.popularposts[done.id]
+      if (done) drop(this.popularposts, done.id)
     },
   },
 })

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type { SavedSearch } from '@/records/search'
-import { keep, type Cache } from './cache'
+import { beginRequest, drop, keepOnly, type Cache } from './cache'
 import { sendChange } from './sendChange'
 
 interface SearchesState {
@@ -13,11 +13,12 @@ export const useSearchesStore = defineStore('searches', {
 
   actions: {
     async fetchList() {
-      this.list = keep({}, await this.$api.usersearch.list())
+      const began = beginRequest()
+      keepOnly(this.list, await this.$api.usersearch.list(), began)
     },
 
     async delete({ id }: { id: number }) {
-      const apply = () => delete this.list[id]
+      const apply = () => drop(this.list, id)
       await sendChange(this.$api.usersearch.del(id), { apply, reread: this.fetchList, isComplete: true })
     },
   },

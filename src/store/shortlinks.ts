@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { ShortlinkQuery } from '@/api/ShortlinksAPI'
 import type { Shortlink } from '@/records/shortlink'
-import { merge, type Cache } from './cache'
+import { addFields, beginRequest, keep, type Cache } from './cache'
 import { sendChange } from './sendChange'
 
 export const useShortlinksStore = defineStore('shortlinks', {
@@ -16,7 +16,8 @@ export const useShortlinksStore = defineStore('shortlinks', {
 
   actions: {
     async fetch(query?: ShortlinkQuery) {
-      merge(this.list, await this.$api.shortlinks.fetch(query))
+      const began = beginRequest()
+      keep(this.list, await this.$api.shortlinks.fetch(query), began, addFields)
     },
 
     /** Resolves to the new link's id. */

@@ -4,11 +4,9 @@ import type { Page } from '@/records/common'
 import type { ModeratedUser, SpammerCollection } from '@/records/member'
 import type { SpammerEntry } from '@/records/spammer'
 import { useAuthStore } from './auth'
-import { keep, pageOf, StaleIds, type Cache } from './cache'
+import { beginRequest, change, drop, keep, pageOf, type Cache } from './cache'
 import { followPeople } from './people'
 import { useUserStore } from './user'
-
-const staleIds = new StaleIds()
 
 /** The network's list of spammers, and what moderators decide about its entries. */
 export const useSpammersStore = defineStore('spammers', {
@@ -25,14 +23,12 @@ export const useSpammersStore = defineStore('spammers', {
 
   actions: {
     async fetch(query: SpammersQuery): Promise<Page<SpammerEntry>> {
-      const began = staleIds.now()
+      const began = beginRequest()
       const { spammers, context } = await this.$api.spammers.fetch(query)
       const page = pageOf(spammers, context, query.context)
-      const present = staleIds.present(page.records, began)
       // The card names the volunteer, whom the server only sends with the list's entry.
-      for (const { user, byuser } of present) if (user.spammer) user.spammer.byuser ??= byuser
-      keep(this.list, present)
-      return { ...page, records: present }
+      for (const { user, byuser } of page.records) if (user.spammer) user.spammer.byuser ??= byuser
+      return { ...page, records: keep(this.list, page.records, began) }
     },
 
     async report({ userid, reason }: { userid: number; reason: string }) {
@@ -59,12 +55,12 @@ export const useSpammersStore = defineStore('spammers', {
 
     async move({ id, userid }: SpammerRef, collection: SpammerCollection) {
       await useUserStore().send(userid, this.$api.spammers.patch({ id, userid, collection }), () =>
-        this.drop(id),
+        drop(this.list, id),
       )
     },
 
     async remove({ id, userid }: SpammerRef) {
-      await useUserStore().send(userid, this.$api.spammers.del({ id, userid }), () => this.drop(id))
+      await useUserStore().send(userid, this.$api.spammers.del({ id, userid }), () => drop(this.list, id))
     },
 
     async hold({ id, userid, myid }: SpammerRef & { myid: number }) {
@@ -80,22 +76,17 @@ export const useSpammersStore = defineStore('spammers', {
 
     keepHolder(id: number, heldby: SpammerEntry['user']['heldby']) {
       const entry = this.list[id]
-      if (entry) entry.user.heldby = heldby
+      if (entry) change(this.list, id, { user: { ...entry.user, heldby } })
     },
 
     /** Follows what is known of a person: their notes, and which list they are on now. */
     updatePerson(userid: number, person?: ModeratedUser) {
       for (const { id, user } of Object.values(this.list)) {
         if (user.userid !== userid) continue
-        if (person && person.spammer?.collection === user.spammer?.collection) user.comments = person.comments
-        else this.drop(id)
+        if (person && person.spammer?.collection === user.spammer?.collection)
+          change(this.list, id, { user: { ...user, comments: person.comments } })
+        else drop(this.list, id)
       }
-    },
-
-    /** An entry that was decided on leaves the list that shows it. */
-    drop(id: number) {
-      staleIds.add(id)
-      delete this.list[id]
     },
   },
 })

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
-import { keep, type Cache } from './cache'
+import { beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
 
@@ -23,9 +23,9 @@ export const useStoriesStore = defineStore('stories', {
     /** A story fetched by its id joins the others; any other fetch takes their place. */
     async fetch(query: StoryQuery) {
       if (!query.id) listed = query
-      await fetches.run(this.$api.stories.fetch(query), (stories) => {
-        this.list = keep(query.id ? this.list : {}, stories)
-      })
+      const began = beginRequest()
+      const put = query.id ? keep : keepOnly
+      await fetches.run(this.$api.stories.fetch(query), (stories) => put(this.list, stories, began))
     },
 
     async add(story: NewStory) {
@@ -45,12 +45,13 @@ export const useStoriesStore = defineStore('stories', {
     setLiked(id: number, liked: boolean) {
       const story = this.list[id]
       if (!story || !!story.liked === liked) return
-      this.list[id] = { ...story, liked, likes: (story.likes ?? 0) + (liked ? 1 : -1) }
+      change(this.list, id, { liked, likes: (story.likes ?? 0) + (liked ? 1 : -1) })
     },
 
     async refresh(id: number) {
+      const began = beginRequest()
       const stories = await this.$api.stories.fetch({ id })
-      if (this.list[id]) keep(this.list, stories)
+      if (this.list[id]) keep(this.list, stories, began)
     },
 
     async useForPublicity({ id }: { id: number }) {
@@ -67,7 +68,7 @@ export const useStoriesStore = defineStore('stories', {
 
     /** The review pages show the whole cache, so a reviewed story is removed from it. */
     async review(id: number, decision: Promise<unknown>) {
-      const apply = () => delete this.list[id]
+      const apply = () => drop(this.list, id)
       const reread = async () => listed && this.fetch(listed)
       await sendChange(decision, { apply, reread, isComplete: true })
     },

@@ -1,8 +1,9 @@
 import { defineStore } from 'pinia'
 import type { Tryst } from '@/records/chat'
-import { keep, type Cache } from './cache'
+import { beginRequest, change, drop, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
+import { unlessMade } from './unlessMade'
 
 interface TrystState {
   list: Cache<Tryst>
@@ -32,9 +33,10 @@ export const useTrystStore = defineStore('tryst', {
 
   actions: {
     async fetch() {
-      await fetches.run(this.$api.tryst.fetch(), (trysts) => {
-        this.list = keep({}, trysts.map(this.sameAnswer))
-      })
+      const began = beginRequest()
+      await fetches.run(this.$api.tryst.fetch(), (trysts) =>
+        keepOnly(this.list, trysts.map(this.sameAnswer), began),
+      )
     },
 
     async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
@@ -46,7 +48,7 @@ export const useTrystStore = defineStore('tryst', {
 
     async edit({ id, arrangedfor }: Pick<Tryst, 'id' | 'arrangedfor'>) {
       // The calendar entry changes too, so the old one goes.
-      const apply = () => this.change(id, { arrangedfor, ics: undefined, declined: false })
+      const apply = () => change(this.list, id, { arrangedfor, ics: undefined, declined: false })
       await sendChange(this.$api.tryst.edit({ id, arrangedfor }), { apply, reread: this.fetch })
     },
 
@@ -55,26 +57,20 @@ export const useTrystStore = defineStore('tryst', {
     },
 
     async decline({ id }: { id: number }) {
-      const apply = () => this.change(id, { declined: true })
+      const apply = () => change(this.list, id, { declined: true })
       await sendChange(this.$api.tryst.decline(id), { apply, reread: this.fetch, isComplete: true })
     },
 
     async delete({ id }: { id: number }) {
-      const apply = () => delete this.list[id]
-      await sendChange(this.$api.tryst.delete(id), { apply, reread: this.fetch }).catch((error) => {
-        // An earlier try whose answer was lost may have deleted it.
-        if (this.list[id]) throw error
-      })
+      const apply = () => drop(this.list, id)
+      const deletion = sendChange(this.$api.tryst.delete(id), { apply, reread: this.fetch })
+      await unlessMade(deletion, () => !this.list[id])
     },
 
     /** The server takes a refusal, but doesn't tell of it. A new time is another question. */
     sameAnswer(tryst: Tryst): Tryst {
       const held = this.list[tryst.id]
       return { ...tryst, declined: held?.arrangedfor === tryst.arrangedfor && held.declined }
-    },
-
-    change(id: number, changes: Partial<Tryst>) {
-      if (this.list[id]) Object.assign(this.list[id], changes)
     },
   },
 })

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { SupportedUser } from '@/records/support'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 import { useUserStore } from './user'
 
 const mel: SupportedUser = { id: 5, displayname: 'Mel' }
@@ -57,4 +57,20 @@ it('resolves a search to the people found, whoever else is cached', async () => 
   await store.fetch({ id: 9 })
   expect(await store.search({ search: 'mel' })).toEqual([mel])
   expect(Object.keys(store.list)).toEqual(['5', '9'])
+})
+
+it('adds the profile from an answer that comes after a change, but no old values', async () => {
+  const [late, answer] = later<SupportedUser>()
+  const fetch = vi
+    .fn()
+    .mockResolvedValueOnce(mel)
+    .mockReturnValueOnce(late)
+    .mockRejectedValue(new Error('lost'))
+  const store = setUp({ fetch, save: vi.fn() })
+  await store.fetch({ id: 5 })
+  const opening = store.fetch({ id: 5, info: true })
+  await store.edit({ id: 5, trustlevel: 'Declined' })
+  answer({ ...mel, trustlevel: 'Basic', info: { offers: 2 } })
+  await opening
+  expect(store.get(5)).toMatchObject({ trustlevel: 'Declined', info: { offers: 2 } })
 })

@@ -8,7 +8,7 @@ import type { UserSettings } from '@/records/user'
 import { pick } from '@/utils/pick'
 import { useAuthStore } from './auth'
 import { newest } from './newest'
-import { keep, type Cache } from './cache'
+import { beginRequest, change, drop, keep, type Cache } from './cache'
 import { showPerson } from './people'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
@@ -17,10 +17,8 @@ interface UserState {
   list: Cache<SupportedUser>
 }
 
-// The profile comes only when it is asked for, and the others only with a search of the Support tools. A fetch without
-// them doesn't mean that they are gone.
-const PARTS = [
-  'info',
+// These come only with a search of the Support tools.
+const SEARCHED_PARTS = [
   'bans',
   'chatrooms',
   'donations',
@@ -33,6 +31,14 @@ const PARTS = [
   'newsfeedmodstatus',
   'privateposition',
 ] as const satisfies (keyof SupportedUser)[]
+
+const NO_SEARCHED_PARTS = Object.fromEntries(SEARCHED_PARTS.map((part) => [part, undefined]))
+
+/** The profile comes only when it is asked for. A fetch without such parts doesn't mean that they are gone. */
+const withParts = (older: SupportedUser, newer: SupportedUser): SupportedUser => ({
+  ...pick(older, ['info', ...SEARCHED_PARTS]),
+  ...newer,
+})
 
 const settingsSaves = new SaveQueue()
 
@@ -50,31 +56,32 @@ export const useUserStore = defineStore('user', {
   },
 
   actions: {
-    async fetch(query: UserQuery) {
+    /** Resolves to nothing for an id that names nobody. */
+    async fetch(query: UserQuery): Promise<SupportedUser | undefined> {
+      const began = beginRequest()
       const user = await this.$api.user.fetch(query)
-      if (!user) return
-      keep(this.list, [{ ...pick(this.list[user.id] ?? {}, PARTS), ...user }])
+      return keep(this.list, user ? [user] : [], began, withParts)[0]
     },
 
     async search(query: UserSearch): Promise<SupportedUser[]> {
+      const began = beginRequest()
       const found = await this.$api.user.search(query)
       keep(
         this.list,
-        found.map((user) => ({ info: this.list[user.id]?.info, ...user })),
+        found.map((user) => ({ ...NO_SEARCHED_PARTS, ...user })),
+        began,
+        withParts,
       )
       return found
     },
 
     /** Reads somebody again, with all that moderators see. Every card that shows them follows. */
     async reread(id: number) {
-      const began = Date.now()
-      try {
-        await this.fetch({ id, info: true })
-      } catch (error) {
+      const found = await this.fetch({ id, info: true }).catch((error) => {
         if (!isRefusal(error)) throw error
-      }
-      if ((this.list[id]?.addedToStore ?? 0) < began) delete this.list[id]
-      showPerson(id, this.list[id])
+      })
+      if (!found) drop(this.list, id)
+      showPerson(id, found || undefined)
     },
 
     /** Sends a change about somebody, of which all that show them are told. */
@@ -83,8 +90,8 @@ export const useUserStore = defineStore('user', {
     },
 
     dropMembership({ userid, groupid }: Place) {
-      const user = this.list[userid]
-      if (user) user.memberof = user.memberof?.filter(({ id }) => id !== groupid)
+      const memberof = this.list[userid]?.memberof?.filter(({ id }) => id !== groupid)
+      change(this.list, userid, { memberof })
     },
 
     async edit(changes: UserChanges) {
@@ -92,7 +99,7 @@ export const useUserStore = defineStore('user', {
       const apply = () => {
         const user = this.list[id]
         if (!user) return
-        Object.assign(user, visible)
+        change(this.list, id, visible)
         const membership = user.memberof?.find((one) => one.id === groupid)
         if (membership && ourPostingStatus) membership.ourpostingstatus = ourPostingStatus as PostingStatus
         if (membership && emailfrequency !== undefined) membership.emailfrequency = emailfrequency
@@ -148,7 +155,7 @@ export const useUserStore = defineStore('user', {
     /** Removes an account for good. */
     async purge({ id }: { id: number }) {
       const apply = () => {
-        delete this.list[id]
+        drop(this.list, id)
         showPerson(id)
       }
       await sendChange(this.$api.user.purge(id), { apply, reread: () => this.reread(id), isComplete: true })

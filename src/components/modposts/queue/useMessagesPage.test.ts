@@ -50,8 +50,9 @@ beforeEach(async () => {
   await queue.loadMore()
 })
 
-it('drops a post that has moved to a community of others, and takes in none that another screen fetched', () => {
-  useMessagesStore().keepPresent([post(50, 9), post(60)], 0)
+it('drops a post that has moved to a community of others, and takes in none that another screen fetched', async () => {
+  fetchMessages.mockResolvedValueOnce(page(60, post(50, 9), post(60)))
+  await useMessagesStore().fetchMessages({ collection: 'Approved' })
   expect(ids()).toEqual([40])
 })
 
