@@ -1,4 +1,5 @@
 import { actAs, expect, signIn, test } from './helpers/app'
+import { readAgain } from './helpers/readAgain'
 import { gate } from './helpers/requests'
 
 test('a mail to all members is written, checked, and sent once', async ({ page }) => {
@@ -106,10 +107,14 @@ test('a mail that a colleague has corrected is shown again before it goes', asyn
   await actAs(page, 'backup', 'PATCH', '/admin', { id: 1, subject: 'Swap Sunday', text: 'It is on Sunday.' })
 
   await card.getByRole('button', { name: 'Approve and Send' }).click()
-  await expect(card.getByRole('alert').filter({ hasText: 'Another volunteer' })).toContainText('Swap Sunday')
+  await expect(card.getByRole('status')).toContainText('The subject and the body have changed meanwhile.')
   await expect(card.getByLabel('Body of ADMIN:')).toHaveValue('It is on Sunday.')
 
+  await readAgain(page)
   await card.getByRole('button', { name: 'Approve and Send' }).click()
+  const question = page.getByRole('dialog', { name: 'Somebody else has changed this ADMIN' })
+  await expect(question).toContainText('They changed the subject too.“Swap Sunday”')
+  await question.getByRole('button', { name: 'Confirm' }).click()
   await expect(card.getByRole('button', { name: 'Approve and Send' })).toHaveCount(0)
   const { admins } = await actAs(page, 'backup', 'GET', '/admin', { groupid: 1 })
   expect(admins).toContainEqual(

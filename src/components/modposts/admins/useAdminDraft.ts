@@ -1,56 +1,66 @@
-import { dequal } from 'dequal/lite'
 import { ref, watch } from 'vue'
-import { useMe } from '@/composables/useMe'
+import { useDecision } from '@/composables/useDecision'
+import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { Admin } from '@/records/admin'
 import { useAdminsStore } from '@/store/admins'
-import { showToast } from '@/utils/toasts'
-import { adminDraftOf, mergeAdminDrafts, type AdminChange, type AdminDraft } from './adminDraft'
+import { useUserStore } from '@/store/user'
+import { mergeEdits } from '@/utils/mergeEdits'
+import { pick } from '@/utils/pick'
+import { ADMIN_FIELDS, adminDraftOf, type AdminDraft } from './adminDraft'
 
 /** The draft of a pending mail that colleagues may change, approve or delete meanwhile. */
 export function useAdminDraft(admin: () => Admin) {
   const admins = useAdminsStore()
-  const { myid } = useMe()
+  const users = useUserStore()
+  const merge = useMergedEdit<AdminDraft>('ADMIN', ADMIN_FIELDS)
 
-  const draft = ref(adminDraftOf(admin()))
-  /** What colleagues have changed since the card was drawn or last saved. */
-  const changes = ref<AdminChange[]>([])
-  let sent: AdminDraft | undefined
+  let before = adminDraftOf(admin())
+  const draft = ref({ ...before })
 
+  const nameOf = (id: number) => users.get(id)?.displayname ?? 'Another volunteer'
+  const factsOf = ({ id, heldby, pending, ...content }: Admin) => ({
+    ...{ id, ...adminDraftOf(content) },
+    heldby: heldby ? { id: heldby, displayname: nameOf(heldby) } : null,
+    state: pending ? 'has gone back to Pending' : 'has been approved',
+  })
+
+  async function read() {
+    const { id } = admin()
+    await admins.reread()
+    return admins.get(id)
+  }
+
+  const { decide, changed, accept } = useDecision({
+    noun: 'ADMIN',
+    names: ADMIN_FIELDS,
+    shown: () => factsOf(admin()),
+    async read() {
+      const current = await read()
+      return current && factsOf(current)
+    },
+  })
+
+  // The form shows what colleagues have changed, except in fields that were changed here too.
   watch(
     () => adminDraftOf(admin()),
-    (theirs, before) => {
-      if (dequal(theirs, before) || dequal(theirs, sent)) return
-      const result = mergeAdminDrafts(before, draft.value, theirs)
-      draft.value = result.merged
-      changes.value = result.changes
+    (theirs) => {
+      const { merged, changes } = mergeEdits(ADMIN_FIELDS, { before, mine: draft.value, theirs })
+      draft.value = merged
+      before = { ...theirs, ...pick(before, Object.keys(changes)) }
     },
   )
 
-  function obstacleOf(current?: Admin) {
-    if (!current) return 'This ADMIN has been deleted meanwhile.'
-    if (!current.pending) return 'This ADMIN has been approved meanwhile.'
-    if (current.heldby && current.heldby !== myid.value)
-      return 'Another volunteer has held this ADMIN meanwhile.'
+  async function saveOver(current?: Admin) {
+    const edit = await merge(before, draft.value, current && adminDraftOf(current))
+    if (!edit) return false
+    accept(() => edit.changes)
+    if (Object.keys(edit.changes).length) await admins.edit({ id: current!.id, ...edit.changes, pending: 1 })
   }
 
-  /** Reads the mail again. If it has changed, the card says how, and this resolves to false. */
-  async function isUnchanged() {
+  function approve() {
     const { id } = admin()
-    const seen = adminDraftOf(admin())
-    await admins.reread()
-    const current = admins.get(id)
-    const obstacle = obstacleOf(current)
-    if (obstacle) showToast({ title: 'That was not done', text: obstacle, variant: 'danger' })
-    return !obstacle && dequal(seen, adminDraftOf(current))
+    return decide(async () => (await saveOver(admins.get(id))) !== false && admins.approve({ id }))
   }
 
-  async function save() {
-    if (!(await isUnchanged())) return false
-    sent = { ...draft.value }
-    await admins.edit({ id: admin().id, ...sent, pending: 1 })
-    changes.value = []
-    return true
-  }
-
-  return { draft, changes, isUnchanged, save }
+  return { draft, changed, decide, approve, save: async () => saveOver(await read()) }
 }
