@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { installClock } from './helpers/clock'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -71,6 +72,47 @@ test('a long link wraps, and hides nothing of the text after it', async ({ page 
   await signIn(page, 'moderator', QUEUE)
   await expect(page.getByText('I am asking 50 pounds')).toBeInViewport({ ratio: 1 })
   expect(await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)).toBe(0)
+})
+
+const NEWS = 'The text has changed meanwhile. Please read this post again.'
+
+test('a post whose text has changed is not approved before it was read again', async ({ page }) => {
+  const clock = await installClock(page)
+  await signIn(page, 'moderator', QUEUE)
+  await expect(button(page, 101, 'Approve')).toBeVisible()
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
+  await clock.skip(15_000)
+  await button(page, 101, 'Approve').click()
+  await expect(page.locator('#post-101').getByRole('status')).toHaveText(NEWS)
+  await expect(page.locator('#post-101')).toContainText('50 pounds')
+  await button(page, 101, 'Approve').click()
+  await expect(page.locator('#post-101')).toBeVisible()
+
+  await clock.skip(2000)
+  await button(page, 101, 'Approve').click()
+  await expect(page.locator('#post-101')).toHaveCount(0)
+})
+
+test('the post on the screen stays fresh while somebody reads it, and only then', async ({ page }) => {
+  const clock = await installClock(page)
+  const requests: string[] = []
+  page.on('request', (request) => {
+    if (request.url().includes('/api/message')) requests.push(request.postDataJSON()?.action ?? 'read')
+  })
+  await signIn(page, 'moderator', QUEUE)
+  await expect(button(page, 101, 'Approve')).toBeVisible()
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
+  requests.length = 0
+  await clock.skip(25_000)
+  expect(requests).toEqual([])
+
+  await page.mouse.move(100, 300)
+  await expect(page.locator('#post-101').getByRole('status')).toHaveText(NEWS)
+  await clock.skip(2000)
+  expect(requests).toEqual(['read'])
+  await button(page, 101, 'Approve').click()
+  await expect(page.locator('#post-101')).toHaveCount(0)
+  expect(requests.slice(0, 2)).toEqual(['read', 'Approve'])
 })
 
 for (const name of ['Delete', 'Spam']) {

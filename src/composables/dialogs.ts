@@ -1,4 +1,12 @@
-import { ref, shallowReactive, type Component, type InjectionKey, type MaybeRefOrGetter, type Ref } from 'vue'
+import {
+  computed,
+  ref,
+  shallowReactive,
+  type Component,
+  type InjectionKey,
+  type MaybeRefOrGetter,
+  type Ref,
+} from 'vue'
 
 // A closed dialog stays mounted while it fades.
 const FADE_MS = 300
@@ -22,6 +30,8 @@ export const DIALOG: InjectionKey<Dialog> = Symbol('dialog')
 
 /** What `DialogHost` draws, the topmost last. */
 export const mountedDialogs = shallowReactive(new Map<Dialog, Component>())
+
+export const isDialogOpen = computed(() => [...mountedDialogs.keys()].some(({ visible }) => visible.value))
 
 let lastId = 0
 

@@ -1,4 +1,4 @@
-import { inject, nextTick, reactive, watch } from 'vue'
+import { inject, nextTick, reactive, ref, watch } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { describeChange, describeContentChange, type Standing } from '@/utils/describeChange'
 import type { FieldNames } from '@/utils/mergeEdits'
@@ -86,7 +86,7 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     noteSeen: () => tell(copyOf(shown())),
   })
 
-  let deciding = false
+  const deciding = ref(false)
   /** What this person's own decision has made of the record is no news to them. Its content is not theirs. */
   const takeOwnPart = ({ state, heldby }: Known) => Object.assign(reading.seen, { state, heldby })
 
@@ -94,7 +94,7 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     () => copyOf(shown()),
     (now) => {
       if (now.id !== reading.seen.id) reading = readingOf(now)
-      if (deciding) takeOwnPart(now)
+      if (deciding.value) takeOwnPart(now)
       mark(now)
       changed.version++
     },
@@ -112,13 +112,13 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     }
     reading.seen = { ...now }
     changed.text = ''
-    deciding = true
+    deciding.value = true
     try {
       return await step()
     } finally {
       await nextTick()
       takeOwnPart(shown())
-      deciding = false
+      deciding.value = false
     }
   }
 
@@ -128,5 +128,5 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     mark(copyOf(shown()))
   }
 
-  return { decide, changed, accept }
+  return { decide, deciding, changed, accept }
 }

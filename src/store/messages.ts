@@ -7,6 +7,7 @@ import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
 import { newest } from './newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
+import { shareInFlight } from '@/utils/shareInFlight'
 import { useAuthStore } from './auth'
 import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
 import { backInPending, edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
@@ -32,6 +33,7 @@ const MAX_AGE_MS = 10_000
 
 /** When each post was last read with all that a moderator sees; summaries don't count. */
 const readAt = new Map<number, number>()
+const refresh = shareInFlight((id: number) => useMessagesStore().reread(id))
 
 /** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
 function withoutLoss(older: Message, newer: Message): Message {
@@ -239,8 +241,10 @@ export const useMessagesStore = defineStore('messages', {
       return this.fetch({ id, messagehistory: true })
     },
 
-    /** Whether a post was read a few seconds ago. */
-    isFresh: (id: number) => Date.now() - (readAt.get(id) ?? 0) < MAX_AGE_MS,
+    /** Reads a post again, as `reread` does, unless that was done a few seconds ago or is being done. */
+    async keepFresh(id: number) {
+      if (Date.now() - (readAt.get(id) ?? 0) > MAX_AGE_MS) await refresh(id)
+    },
 
     /** The same after a change or before a decision: a post that is gone leaves. */
     async reread(id: number) {

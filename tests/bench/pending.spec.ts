@@ -1,6 +1,16 @@
+import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from '../helpers/app'
 import { report, SCALE } from './measure'
 import { slowPhone } from './slowPhone'
+
+const LATENCY_MS = 300
+
+/** Each answer takes as long as on a phone's connection. */
+async function slowConnection(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  const speed = { offline: false, latency: LATENCY_MS, downloadThroughput: -1, uploadThroughput: -1 }
+  await devtools.send('Network.emulateNetworkConditions', speed)
+}
 
 test.describe.configure({ timeout: 300_000 })
 test.use({ scale: SCALE })
@@ -10,11 +20,17 @@ test('an approved card goes, and a new post leaves the others alone', async ({ p
   const cards = page.getByRole('article')
   await cards.first().waitFor()
   await slowPhone(page)
-  await page.waitForTimeout(3000)
+  await slowConnection(page)
+  // Somebody reads for a while, and now and then moves the page a little.
+  for (let seconds = 0; seconds < 15; seconds += 3) {
+    await page.mouse.wheel(0, seconds % 2 ? -20 : 20)
+    await page.waitForTimeout(3000)
+  }
 
   const heading = await cards.first().getByRole('heading').innerText()
   await page.evaluate(() => {
-    const page = window as unknown as { gone: Promise<number>; answered: number }
+    const page = window as unknown as { gone: Promise<number>; answered: number; pressed: number }
+    addEventListener('click', () => (page.pressed = performance.now()), { capture: true, once: true })
     const first = document.querySelector('article')!
     page.gone = new Promise((resolve) => {
       new MutationObserver(() => {
@@ -30,11 +46,13 @@ test('an approved card goes, and a new post leaves the others alone', async ({ p
   })
   await cards.first().getByRole('button', { name: 'Approve' }).click()
   await expect(page.getByRole('heading', { name: heading, exact: true })).toHaveCount(0)
-  const delay = await page.evaluate(async () => {
-    const { gone, answered } = window as unknown as { gone: Promise<number>; answered: number }
-    return (await gone) - answered
+  const times = await page.evaluate(async () => {
+    const page = window as unknown as { gone: Promise<number>; answered: number; pressed: number }
+    const gone = await page.gone
+    return { sincePress: gone - page.pressed, sinceAnswer: gone - page.answered }
   })
-  report('from the answer until the approved card is gone', delay, 'ms', 100)
+  report('from pressing Approve until the card is gone', times.sincePress, 'ms', 600)
+  report('from the answer until the approved card is gone', times.sinceAnswer, 'ms', 100)
 
   await page.waitForTimeout(3000)
   await page.evaluate(() => {

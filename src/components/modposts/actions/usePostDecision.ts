@@ -3,6 +3,7 @@ import { draftOf, POST_FIELDS } from '@/components/compose/edit/postDraft'
 import { useDecision } from '@/composables/useDecision'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
+import { describeChange } from '@/utils/describeChange'
 import { awaitsReview } from '../edits/edits'
 
 // They don't say who did it: after a lost answer it may have been the moderator's own press.
@@ -26,6 +27,10 @@ function factsOf(post: Message, groupid?: number) {
   return { id: post.id, ...content, location, subject: location ? '' : subject, heldby: post.heldby, state }
 }
 
+/** Says what has become of a post on a community since it was read. */
+export const describeEvent = (seen: Message, now?: Message, groupid?: number) =>
+  describeChange('post', {}, factsOf(seen, groupid), now && factsOf(now, groupid))
+
 /** Checks decisions about a post on a community. */
 export function usePostDecision(post: () => Message, groupid: () => number | undefined) {
   const messages = useMessagesStore()
@@ -35,7 +40,7 @@ export function usePostDecision(post: () => Message, groupid: () => number | und
     shown: () => factsOf(post(), groupid()),
     async read(quick) {
       const [{ id }, about] = [post(), groupid()]
-      if (!quick || !messages.isFresh(id)) await messages.reread(id)
+      await messages[quick ? 'keepFresh' : 'reread'](id)
       const current = messages.get(id)
       return current && factsOf(current, about)
     },

@@ -1,0 +1,45 @@
+import { createSharedComposable, useElementVisibility, useIdle, useIntervalFn } from '@vueuse/core'
+import { computed, nextTick, watch, type Ref } from 'vue'
+import { isDialogOpen } from '@/composables/dialogs'
+import type { Message } from '@/records/message'
+import { useMessagesStore } from '@/store/messages'
+import { twem } from '@/utils/emoji'
+import { logFailure } from '@/utils/logFailure'
+import { showToast } from '@/utils/toasts'
+import { describeEvent } from '../actions/usePostDecision'
+
+const READING_MS = 20_000
+const CHECK_MS = 1000
+
+const useReader = createSharedComposable(() =>
+  useIdle(READING_MS, { initialState: true, listenForVisibilityChange: false }),
+)
+
+/**
+ * Reads the post in the middle of the screen again whenever its copy is too old to decide on, so that approving it
+ * needs no request before its own. A page that nobody has touched for a while asks for nothing.
+ */
+export function useFreshCopy(
+  card: Readonly<Ref<HTMLElement | null>>,
+  post: () => Message,
+  groupid: () => number | undefined,
+  isWaiting: Readonly<Ref<boolean>>,
+) {
+  const messages = useMessagesStore()
+  const { idle } = useReader()
+  const inMiddle = useElementVisibility(card, { rootMargin: '-49% 0px' })
+
+  async function check() {
+    const [seen, about] = [{ ...post() }, groupid()]
+    await messages.keepFresh(seen.id).catch(logFailure('A post was not read again'))
+    await nextTick()
+    const text = describeEvent(seen, messages.get(seen.id), about)
+    // The card has left while it was being read.
+    if (text && !card.value && isWaiting.value)
+      showToast({ title: twem(seen.subject), text, variant: 'info' })
+  }
+
+  const { pause, resume } = useIntervalFn(check, CHECK_MS, { immediate: false, immediateCallback: true })
+  const isRead = computed(() => inMiddle.value && !idle.value && !isDialogOpen.value && isWaiting.value)
+  watch(isRead, () => (isRead.value ? resume() : pause()))
+}
