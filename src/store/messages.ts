@@ -29,7 +29,7 @@ type Verdict = { id: number; groupid: number } & StandardReply
 // Lists of summaries ask for every post that scrolls into view.
 const FRESH = 10 * 60 * 1000
 
-const MAX_AGE_MS = 10_000
+const MAX_AGE_MS = 13_000
 
 /** When each post was last read with all that a moderator sees; summaries don't count. */
 const readAt = new Map<number, number>()
@@ -241,9 +241,9 @@ export const useMessagesStore = defineStore('messages', {
       return this.fetch({ id, messagehistory: true })
     },
 
-    /** Reads a post again, as `reread` does, unless that was done a few seconds ago or is being done. */
-    async keepFresh(id: number) {
-      if (Date.now() - (readAt.get(id) ?? 0) > MAX_AGE_MS) await refresh(id)
+    /** Reads a post again, as `reread` does, if it was last read longer ago than `age`. */
+    async keepFresh(id: number, age = MAX_AGE_MS) {
+      if (Date.now() - (readAt.get(id) ?? 0) > age) await refresh(id)
     },
 
     /** The same after a change or before a decision: a post that is gone leaves. */

@@ -10,14 +10,16 @@ import { describeEvent } from '../actions/usePostDecision'
 
 const READING_MS = 20_000
 const CHECK_MS = 1000
+/** Sooner than a copy is too old, since the answer takes a while. */
+const AGE_MS = 10_000
 
 const useReader = createSharedComposable(() =>
   useIdle(READING_MS, { initialState: true, listenForVisibilityChange: false }),
 )
 
 /**
- * Reads the post in the middle of the screen again whenever its copy is too old to decide on, so that approving it
- * needs no request before its own. A page that nobody has touched for a while asks for nothing.
+ * Reads the post in the middle of the screen again every ten seconds, so that approving it needs no request before its
+ * own. A page that nobody has touched for a while asks for nothing.
  */
 export function useFreshCopy(
   card: Readonly<Ref<HTMLElement | null>>,
@@ -31,7 +33,7 @@ export function useFreshCopy(
 
   async function check() {
     const [seen, about] = [{ ...post() }, groupid()]
-    await messages.keepFresh(seen.id).catch(logFailure('A post was not read again'))
+    await messages.keepFresh(seen.id, AGE_MS).catch(logFailure('A post was not read again'))
     await nextTick()
     const text = describeEvent(seen, messages.get(seen.id), about)
     // The card has left while it was being read.
