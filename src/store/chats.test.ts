@@ -42,7 +42,8 @@ it('keeps asking after a failure, and only once however often it is started', as
   expect(ids()).toEqual([2, 1])
   expect(store.unseenCount).toBe(3)
 
-  await store.fetchLatestChats()
+  // The development tools wrap the store for each call.
+  await new Proxy(store, {}).fetchLatestChats()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(listChats).toHaveBeenCalledTimes(5)
 })

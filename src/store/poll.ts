@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
 import { useMiscStore } from './misc'
@@ -12,6 +13,7 @@ interface Round {
   timer?: ReturnType<typeof setTimeout>
 }
 
+// The development tools wrap a store anew for each call, so the raw one is the key.
 const rounds = new WeakMap<object, Round>()
 
 /**
@@ -19,17 +21,18 @@ const rounds = new WeakMap<object, Round>()
  * it again polls at once, but doesn't start a second timer.
  */
 export function poll(store: object, ask: () => Promise<unknown>, pause: number): Promise<void> {
+  const key = toRaw(store)
   const me = useAuthStore().user?.id
   const asker = `${me} ${useMiscStore().get('tendrix')}`
-  const last = rounds.get(store)
+  const last = rounds.get(key)
   if (last?.answer && last.asker === asker) return last.answer
   clearTimeout(last?.timer)
 
   const round: Round = { asker }
-  rounds.set(store, round)
+  rounds.set(key, round)
   round.answer = attempt(me ? ask : undefined).then(() => {
     round.answer = undefined
-    if (rounds.get(store) === round) round.timer = setTimeout(() => void poll(store, ask, pause), pause)
+    if (rounds.get(key) === round) round.timer = setTimeout(() => void poll(store, ask, pause), pause)
   })
   return round.answer
 }
