@@ -1,14 +1,13 @@
-/** The saved state: one JSON text for each store, so that a change costs only the store that it is in. */
-export type Saved = Record<string, string>
+import type { Changes, Saved } from './savedTexts'
 
 interface Storage {
-  read: () => Promise<Saved | undefined>
-  write: (state: Saved) => Promise<unknown>
+  read: () => Promise<Saved>
+  /** Changes some texts in one step. With `anew`, it removes all others. */
+  write: (changes: Changes, anew: boolean) => Promise<unknown>
 }
 
 const NAME = 'tendrix'
 const STORE = 'state'
-const KEY = 'velmo'
 
 let connection: Promise<IDBDatabase> | undefined
 
@@ -30,28 +29,46 @@ async function begin(mode: IDBTransactionMode) {
   }
 }
 
-async function run<Result>(mode: IDBTransactionMode, send: (store: IDBObjectStore) => IDBRequest<Result>) {
+/** Resolves to what `send` returned, once the transaction is over. */
+async function run<Result>(mode: IDBTransactionMode, send: (store: IDBObjectStore) => Result) {
   const transaction = await begin(mode)
-  const request = send(transaction.objectStore(STORE))
+  const result = send(transaction.objectStore(STORE))
   // A page that the browser freezes can't end its transaction any more, and the next page would wait for that.
   transaction.commit()
   return new Promise<Result>((resolve, reject) => {
-    transaction.oncomplete = () => resolve(request.result)
+    transaction.oncomplete = () => resolve(result)
     transaction.onabort = () => reject(transaction.error)
   })
 }
 
-/** Keeps the saved state in the browser's database. */
+/** Keeps the saved state in the browser's database: a record with the place and the text for each text. */
 export const database: Storage & { close: () => Promise<void> } = {
-  read: () => run('readonly', (store) => store.get(KEY)),
-  write: (state: Saved) => run('readwrite', (store) => store.put(state, KEY)),
+  async read() {
+    const { result } = await run('readonly', (store) => store.getAll())
+    return Object.fromEntries(result)
+  },
+
+  write: (changes, anew) =>
+    run('readwrite', (store) => {
+      if (anew) store.clear()
+      for (const [place, text] of Object.entries(changes)) {
+        if (text === undefined) store.delete(place)
+        else store.put([place, text], place)
+      }
+    }),
+
   close: async () => (await connection)?.close(),
 }
 
-const LOCAL_KEY = `${NAME}/${STORE}/${KEY}`
+const LOCAL_KEY = `${NAME}/${STORE}`
 
 /** Keeps the saved state in local storage, for devices whose database fails. */
 export const localCopy: Storage = {
   read: async () => JSON.parse(localStorage.getItem(LOCAL_KEY) ?? '{}'),
-  write: async (state) => localStorage.setItem(LOCAL_KEY, JSON.stringify(state)),
+
+  // JSON leaves out what is undefined.
+  async write(changes, anew) {
+    const held = anew ? {} : await localCopy.read()
+    localStorage.setItem(LOCAL_KEY, JSON.stringify({ ...held, ...changes }))
+  },
 }

@@ -10,12 +10,26 @@ import { useReplyStore } from '@/store/reply'
 import { sentDonations } from '@/store/sentDonations'
 import { persistStores } from './persistence'
 import { savedOwner } from './savedOwner'
+import { applyChanges, pickStores, stateOf, storeOf, textsOf, type Changes, type Saved } from './savedTexts'
 
 const { database, localCopy } = vi.hoisted(() => ({
   database: { read: vi.fn(), write: vi.fn(), close: vi.fn() },
   localCopy: { write: vi.fn() },
 }))
 vi.mock('./database', () => ({ database, localCopy }))
+
+/** Delivers to all other tabs at once. */
+class FakeChannel {
+  static all: FakeChannel[] = []
+  onmessage?: (event: { data: unknown }) => void
+  constructor() {
+    FakeChannel.all.push(this)
+  }
+  postMessage(data: unknown) {
+    for (const other of FakeChannel.all)
+      if (other !== this) other.onmessage?.({ data: structuredClone(data) })
+  }
+}
 
 const useThings = defineStore('things', {
   state: () => ({ list: [] as object[], fetching: 0 }),
@@ -27,18 +41,34 @@ const useThings = defineStore('things', {
   },
 })
 
-type Written = Record<string, string>
-let written: Written[]
+/** What the device holds, and what it held after each write. */
+let stored: Saved
+let written: Saved[]
+
+const save = (stores: Record<string, object>) =>
+  (stored = Object.assign({}, ...Object.entries(stores).map(([id, state]) => textsOf(id, state))))
+
+/** Those of all tabs that hear of changes to local storage. */
+let listeners: ((event: Partial<StorageEvent>) => void)[]
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'log').mockImplementation(() => {})
   localStorage.clear()
+  stored = {}
   written = []
-  database.read.mockReset().mockResolvedValue(undefined)
+  database.read.mockReset().mockImplementation(async () => ({ ...stored }))
   for (const { write } of [database, localCopy]) {
-    write.mockReset().mockImplementation(async (state: Written) => void written.push(state))
+    write.mockReset().mockImplementation(async (changes: Changes, anew: boolean) => {
+      if (anew) stored = {}
+      applyChanges(stored, changes)
+      written.push({ ...stored })
+    })
   }
+  listeners = []
+  vi.stubGlobal('addEventListener', (_: string, listener: () => void) => listeners.push(listener))
+  FakeChannel.all = []
+  vi.stubGlobal('BroadcastChannel', FakeChannel)
   vi.stubGlobal('navigator', { storage: { estimate: async () => ({ quota: 1e9, usage: 0 }) } })
   return () => vi.useRealTimers()
 })
@@ -54,13 +84,10 @@ async function start() {
 }
 
 const signedIn = { id: 1, displayname: 'Mo' } as Me
-const read = (name: string) => JSON.parse(written.at(-1)![name]!)
+const read = (name: string) => stateOf(pickStores(stored, [name]))
 
 it('brings back what was saved, also into a store that is first used later', async () => {
-  database.read.mockResolvedValue({
-    auth: JSON.stringify({ user: signedIn }),
-    things: JSON.stringify({ list: [{ id: 5 }] }),
-  })
+  save({ auth: { user: signedIn }, things: { list: [{ id: 5 }] } })
   const { auth, things } = await start()
   expect(auth.user?.id).toBe(1)
   expect(things.list).toEqual([{ id: 5 }])
@@ -95,9 +122,9 @@ it('leaves nothing of a person behind after signing out', async () => {
   auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)
   expect(await sentDonations.get('A gift')).toBeUndefined()
-  expect(Object.keys(written.at(-1)!)).toEqual(['auth'])
-  const device = { userlist: [1], loggedInEver: true, loginType: null }
-  expect(read('auth')).toEqual({ expiredId: null, expiredAt: null, ...device })
+  expect(new Set(Object.keys(stored).map(storeOf))).toEqual(new Set(['auth']))
+  const stays = { userlist: [1], loggedInEver: true, loginType: null }
+  expect(read('auth')).toEqual({ expiredId: null, expiredAt: null, ...stays })
 })
 
 it('clears a person’s state for the next one, but keeps a visitor’s drafts when they sign in', async () => {
@@ -137,7 +164,7 @@ it('falls back to the newest choices and drafts when the device refuses the rest
   })
   await vi.advanceTimersByTimeAsync(1000)
   expect(read('misc').values['chatdraft-1']).toBe('newest')
-  expect(written.at(-1)).not.toHaveProperty('things')
+  expect(stored).not.toHaveProperty('things')
   expect(localStorage.getItem('useSmaller2')).toBeTruthy()
 })
 
@@ -147,7 +174,7 @@ it('saves only choices and drafts where the device has no room for more', async 
   auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
   expect(read('auth').user.id).toBe(1)
-  expect(written.at(-1)).not.toHaveProperty('things')
+  expect(stored).not.toHaveProperty('things')
   expect(localStorage.getItem('useSmaller2')).toBeTruthy()
 })
 
@@ -171,10 +198,22 @@ it('goes on without saving when the storage never answers', async () => {
 })
 
 it('takes over drafts and session from the copy of an earlier version, once', async () => {
-  localStorage.setItem('velmo', JSON.stringify({ auth: { user: signedIn }, messages: { list: [1] } }))
+  const lamp = { id: -2, type: 'Offer', item: 'Lamp' }
+  const copy = {
+    auth: { user: signedIn },
+    compose: { messages: { [-2]: lamp }, uploading: true },
+    messages: { list: [1] },
+  }
+  localStorage.setItem('velmo', JSON.stringify(copy))
   const { auth } = await start()
   expect(auth.user?.id).toBe(1)
   expect(localStorage.getItem('velmo')).toBeNull()
+  expect(read('compose').messages[-2]).toEqual(lamp)
+
+  const compose = useComposeStore()
+  compose.prune()
+  expect(compose.getDrafts('Offer')).toMatchObject([lamp])
+  expect(compose.uploading).toBe(false)
 })
 
 it('saves the other stores, and in full, when one cannot be saved', async () => {
@@ -201,7 +240,7 @@ it('wipes on a sign-out although it had given up saving', async () => {
 })
 
 it('neither writes nor restores a sign-in that was ended elsewhere', async () => {
-  database.read.mockResolvedValue({ auth: JSON.stringify({ user: signedIn }) })
+  save({ auth: { user: signedIn } })
   const { misc } = await start()
   savedOwner.set(undefined)
   misc.set({ key: 'cakeasked', value: true })
@@ -215,10 +254,7 @@ it('keeps what a visitor has written when the former person signs out in another
     [-1]: { id: -1, item: 'Lamp', changed: 4 },
     [-2]: { id: -2, item: 'Kettle', changed: 6 },
   }
-  database.read.mockResolvedValue({
-    auth: JSON.stringify({ expiredId: 1, expiredAt: 5 }),
-    compose: JSON.stringify({ messages }),
-  })
+  save({ auth: { expiredId: 1, expiredAt: 5 }, compose: { messages } })
   savedOwner.set(undefined)
   await start()
   expect(Object.values(useComposeStore().messages)).toEqual([messages[-2]])
@@ -235,17 +271,83 @@ it.each([
   useComposeStore().setItem({ id: -1, type: 'Offer', item: 'Lamp' })
   auth.expire()
   await vi.advanceTimersByTimeAsync(10)
-  expect(JSON.stringify(written.at(-1))).not.toMatch(/Mo\b|things/)
+  expect(JSON.stringify(stored)).not.toMatch(/Mo\b|things/)
 
   // From here on it may be a visitor who writes.
   useComposeStore().setItem({ id: -2, type: 'Offer', item: 'Kettle' })
   useComposeStore().setGroup(4)
   await vi.advanceTimersByTimeAsync(0)
-  database.read.mockResolvedValue(written.at(-1))
   const again = await start()
   again.auth.setUser({ id, displayname: 'Somebody' })
   expect(useReplyStore().replyMessage).toBe(id === 1 ? 'Still there?' : null)
   const compose = useComposeStore()
   expect(compose.getDrafts('Offer').map(({ item }) => item)).toEqual(items)
   expect(compose.group).toBe(4)
+})
+
+const draft = (chat: number, value?: string) => ({ key: `chatdraft-${chat}` as const, value })
+
+it.each([
+  ['hear of each other', false],
+  ['do not', true],
+])('loses nothing that two tabs write at the same time, when they %s', async (_, isDeaf) => {
+  save({ auth: { user: signedIn }, misc: { values: { 'chatdraft-3': 'Sent already' } } })
+  const [one, two] = [await start(), await start()]
+  if (isDeaf) FakeChannel.all = []
+  one.misc.set(draft(1, 'To the first'))
+  two.misc.set(draft(2, 'To the second'))
+  await vi.advanceTimersByTimeAsync(0)
+  one.misc.set(draft(3))
+  await vi.advanceTimersByTimeAsync(0)
+  two.misc.set({ key: 'postType', value: 'Offer' })
+  await vi.advanceTimersByTimeAsync(1000)
+
+  const drafts = { 'chatdraft-1': 'To the first', 'chatdraft-2': 'To the second' }
+  expect(read('misc').values).toEqual({ ...drafts, postType: 'Offer' })
+  // What a tab shows of a list is its own choice.
+  if (!isDeaf) expect(one.misc.values).toEqual({ ...drafts })
+})
+
+it('goes on with the sign-in of another tab, and writes no older session over it', async () => {
+  const me = (token: string) => ({ ...signedIn, persistent: { id: 1, series: 's', token } })
+  save({ auth: { user: me('old') } })
+  const [one, two, three] = [await start(), await start(), await start()]
+  one.auth.expire()
+  two.auth.expire()
+  await vi.advanceTimersByTimeAsync(0)
+  one.auth.setUser(me('new'))
+  await vi.advanceTimersByTimeAsync(0)
+  for (const { auth } of [two, three]) expect(auth.user?.persistent).toEqual(me('new').persistent)
+
+  // The tabs don't go on answering each other.
+  await vi.advanceTimersByTimeAsync(1000)
+  const writes = written.length
+  three.auth.keepParts({ work: { pending: 3 } })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(read('auth')).toMatchObject({ user: me('new'), work: { pending: 3 } })
+  expect(written).toHaveLength(writes + 1)
+})
+
+it('leaves the tab of another person alone when somebody signs out', async () => {
+  save({ auth: { user: signedIn }, misc: { values: { cakeasked: true } } })
+  const [one, two] = [await start(), await start()]
+  two.auth.setUser({ id: 2, displayname: 'Bo' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(one.auth.user?.id).toBe(1)
+  expect(read('auth').user.displayname).toBe('Bo')
+
+  two.auth.setUser(null)
+  for (const listener of listeners) listener({ key: 'velmoOwner', oldValue: '2', newValue: '' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(one.auth.user?.id).toBe(1)
+  expect(two.auth.user).toBeNull()
+  expect(read('auth').user.displayname).toBe('Mo')
+  expect(read('misc').values).toEqual({ cakeasked: true })
+
+  two.auth.setUser({ id: 2, displayname: 'Bo' })
+  await vi.advanceTimersByTimeAsync(0)
+  one.auth.setUser(null)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(two.auth.user?.id).toBe(2)
+  expect(read('auth').user.displayname).toBe('Bo')
 })

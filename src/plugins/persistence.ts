@@ -5,10 +5,21 @@ import { forgetVisited } from '@/composables/forgetVisited'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
+import { useMiscStore } from '@/store/misc'
 import { useReplyStore } from '@/store/reply'
-import type { Saved } from './database'
 import { savedOwner } from './savedOwner'
-import { functional, FUNCTIONAL_PARTS, openStorage } from './storage'
+import {
+  FUNCTIONAL_PARTS,
+  pickStores,
+  pickTexts,
+  putTexts,
+  stateOf,
+  storeOf,
+  textsOf,
+  type Changes,
+  type Saved,
+} from './savedTexts'
+import { openStorage } from './storage'
 
 declare module 'pinia' {
   // eslint-disable-next-line @typescript-eslint/no-unused-vars
@@ -23,40 +34,49 @@ const TICK = 'misc/setTime'
 const QUIET = 1000
 const TIMEOUT_MS = 10_000
 
+/** What is left on the device while nobody is signed in: the accounts used there, and a reply that is to be sent. */
+const VISITOR_PARTS = ['auth', 'reply']
+
+/** What all tabs show alike. The choices of a view, such as a filter, are read only at the start. */
+const SHARED = /^(compose|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|nothandover$|replies$)/
+
+/** What a tab needs of a sign-in in another. */
+const SESSION = /^auth\/(user\/|session$)/
+
 interface Held {
   store: Store
   saved: (state: StateTree) => Partial<StateTree>
 }
 
-/** Records of other people can hold a link that signs in as them, wherever in a store they stand. */
-function textOf(state: object): string {
-  const text = JSON.stringify(state)
-  // Looking at each field takes long, and hardly ever finds one.
-  if (!text.includes('"loginlink"')) return text
-  return JSON.stringify(state, (name, value) => (name === 'loginlink' ? undefined : value))
+/** What a tab sends to the others after it has saved. */
+interface TabMessage {
+  /** Whose state it is; nobody's for a visitor. */
+  owner?: number
+  changes: Changes
 }
 
-/** Restores the stores at the start, and saves them on the device after each change. */
+/** Restores the stores at the start, saves what changes in them, and takes over what other tabs have saved. */
 export function persistStores(pinia: Pinia, router: Router) {
   router.beforeEach(() => restored as Promise<void>)
-  const storage = openStorage()
+  let owner: number | undefined
+  const storage = openStorage(() => savedOwner.allows(owner))
   if (!storage) return settleRestored()
-  const { read, write } = storage
+  const { read, write, replaceAll, noteWritten } = storage
 
+  const tabs = new BroadcastChannel('tendrix')
   const stores = new Map<string, Held>()
   const changed = new Set<string>()
-  let texts: Saved = {}
-  let owner: number | undefined
+  const texts = new Map<string, Saved>()
   let ready = false
   let givenUp = false
   let writing = false
+  /** Whose state the last snapshot holds. */
+  let savedFor: number | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function lay(store: Store) {
-    const text = texts[store.$id]
-    if (!text) return
+  function lay(store: Store, saved: Changes = {}) {
     try {
-      store.$patch(JSON.parse(text))
+      store.$patch((state: StateTree) => putTexts(state, saved))
     } catch (error) {
       console.log('Saved state unreadable', store.$id, error)
     }
@@ -64,7 +84,7 @@ export function persistStores(pinia: Pinia, router: Router) {
 
   pinia.use(({ store, options }) => {
     stores.set(store.$id, { store, saved: options.saved ?? ((state) => state) })
-    if (ready) lay(store)
+    if (ready) lay(store, texts.get(store.$id))
     store.$onAction(({ name, after, onError }) => {
       after(() => noteChange(store.$id, name))
       onError(() => noteChange(store.$id, name))
@@ -73,20 +93,29 @@ export function persistStores(pinia: Pinia, router: Router) {
 
   function noteChange(id: string, action: string) {
     if (!ready || `${id}/${action}` === TICK) return
-    if (id === 'auth') forgetOthers()
+    if (id === 'auth') followOwner()
     changed.add(id)
     schedule()
   }
 
-  /** Drops the saved state when the signed-in person changes. */
-  function forgetOthers() {
+  function setOwner(id: number | undefined) {
+    owner = id
+    texts.clear()
+    for (const store of stores.keys()) changed.add(store)
+  }
+
+  /** The device keeps the state of whoever was the last to sign in, in any tab. */
+  function followOwner() {
     const { ownerId } = useAuthStore(pinia)
     if (ownerId === owner) return
-    owner = ownerId
-    texts = {}
-    savedOwner.set(owner)
+    const ownedDevice = savedOwner.allows(owner)
+    setOwner(ownerId)
+    // A sign-out here leaves the state of somebody who has signed in in another tab since.
+    if (savedOwner.is(ownerId) || (!ownerId && !ownedDevice)) return
+    savedOwner.set(ownerId)
+    replaceAll()
     // A sign-out is worth another try, and is small enough to fit.
-    if (!owner) givenUp = false
+    if (!ownerId) givenUp = false
   }
 
   /** Applies a sign-out from another tab or an earlier run, without broadcasting it again. */
@@ -94,11 +123,38 @@ export function persistStores(pinia: Pinia, router: Router) {
     owner = undefined
     // A store that is first used here still finds its text.
     useAuthStore(pinia).setUser(null)
-    texts = {}
+    setOwner(undefined)
     forgetVisited(router)
   }
 
-  savedOwner.onSignOutElsewhere((id) => id === owner && dropOwner())
+  savedOwner.onSignOutElsewhere((id) => {
+    if (id === owner) return dropOwner()
+    if (!owner) return
+    // Somebody else has signed out, so the device keeps the state of this tab's person again.
+    savedOwner.set(owner)
+    replaceAll()
+    void write(snapshot)
+  })
+
+  /** Goes on with what another tab of the same person has saved. A visitor's tab takes over a sign-in. */
+  tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
+    if (!ready || !savedOwner.is(data.owner)) return
+    if (data.owner !== owner) {
+      if (owner || !data.changes['auth/user/id']) return
+      setOwner(data.owner)
+    }
+    if (data.changes['auth/user/persistent']) {
+      const session = pickTexts(data.changes, (place) => SESSION.test(place))
+      noteWritten(session)
+      useAuthStore(pinia).takeOver(stateOf(session))
+    }
+    const shared = pickTexts(data.changes, (place) => SHARED.test(place))
+    noteWritten(shared)
+    for (const id of new Set(Object.keys(shared).map(storeOf))) {
+      lay(stores.get(id)!.store, pickStores(shared, [id]))
+      changed.add(id)
+    }
+  }
 
   function schedule() {
     if (writing || givenUp || !changed.size) return
@@ -114,27 +170,37 @@ export function persistStores(pinia: Pinia, router: Router) {
 
   /** The state as it is now, worked out again only for the stores that have changed. */
   function snapshot(): Saved {
-    for (const [id, { store, saved }] of stores) {
-      if ((texts[id] && !changed.has(id)) || (!owner && id !== 'auth')) continue
+    for (const id of changed) {
+      if (!owner && !VISITOR_PARTS.includes(id)) continue
+      const { store, saved } = stores.get(id)!
       try {
-        texts[id] = textOf(saved(toRaw(store.$state)))
+        texts.set(id, textsOf(id, saved(toRaw(store.$state))))
       } catch (error) {
         console.log('Store not saved', id, error)
-        delete texts[id]
+        texts.delete(id)
       }
     }
     changed.clear()
-    if (!owner) return { auth: texts.auth ?? '' }
+    savedFor = owner
+    return Object.assign({}, ...keptStores().map((id) => texts.get(id)))
+  }
+
+  function keptStores() {
     // After an expired sign-in, drafts and choices are kept, but no records of the server's.
-    return useAuthStore(pinia).user ? { ...texts } : functional(texts)
+    if (owner) return useAuthStore(pinia).user ? [...texts.keys()] : FUNCTIONAL_PARTS
+    return useReplyStore(pinia).pending() ? VISITOR_PARTS : ['auth']
   }
 
   async function save() {
     clearTimeout(timer)
-    if (!savedOwner.allows(owner)) return
     writing = true
-    givenUp = !(await write(snapshot))
+    const changes = await write(snapshot)
+    givenUp = !changes
     writing = false
+    if (changes && Object.keys(changes).length) {
+      const message: TabMessage = { owner: savedFor, changes: pickStores(changes, FUNCTIONAL_PARTS) }
+      tabs.postMessage(message)
+    }
     schedule()
   }
 
@@ -144,19 +210,25 @@ export function persistStores(pinia: Pinia, router: Router) {
       const saved = await Promise.race([read(), timeout])
       if (!saved) console.log('Storage does not answer: nothing is saved in this run')
       givenUp = !saved
-      texts = saved ?? {}
+      for (const [place, text] of Object.entries(saved ?? {})) {
+        const id = storeOf(place)
+        texts.set(id, { ...texts.get(id), [place]: text })
+      }
     } catch (error) {
       console.log('Storage getItem failed', error)
     }
     const auth = useAuthStore(pinia)
-    // A change of person asks these two what a visitor has written.
-    useReplyStore(pinia)
+    // A change of person asks these what a visitor has written, and other tabs send what is new in them.
+    const reply = useReplyStore(pinia)
     useComposeStore(pinia)
-    for (const { store } of stores.values()) lay(store)
+    useMiscStore(pinia)
+    for (const { store } of stores.values()) lay(store, texts.get(store.$id))
     owner = auth.ownerId
     ready = true
     if (!savedOwner.isSet()) savedOwner.set(owner)
     else if (!savedOwner.allows(owner)) dropOwner()
+    // Whoever comes to this device next must not find what a visitor has written long ago.
+    if (!owner && reply.replyMessage && !reply.pending()) reply.clear()
   }
 
   restore().finally(settleRestored)

@@ -9,6 +9,8 @@ const textOf = (id: number | undefined) => String(id ?? '')
 export const savedOwner = {
   isSet: () => localStorage.getItem(KEY) !== null,
 
+  is: (id: number | undefined) => localStorage.getItem(KEY) === textOf(id),
+
   allows: (id: number | undefined) => [null, textOf(id)].includes(localStorage.getItem(KEY)),
 
   set(id: number | undefined) {

@@ -1,7 +1,13 @@
-import { database, localCopy, type Saved } from './database'
-
-/** The stores with the session, drafts and choices. They are saved at once, even when storage is nearly full. */
-export const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
+import { database, localCopy } from './database'
+import {
+  applyChanges,
+  changesBetween,
+  FUNCTIONAL_PARTS,
+  pickStores,
+  textsOf,
+  type Changes,
+  type Saved,
+} from './savedTexts'
 
 const LEGACY_KEY = 'velmo'
 
@@ -16,11 +22,8 @@ const flag = {
   },
 }
 
-export const functional = (state: Saved): Saved =>
-  Object.fromEntries(Object.entries(state).filter(([id]) => FUNCTIONAL_PARTS.includes(id)))
-
-/** Opens the device's storage for the saved state, if there is any. */
-export function openStorage() {
+/** Opens the device's storage for the saved state, if there is any. Nothing is written unless `mayWrite` says so. */
+export function openStorage(mayWrite: () => boolean) {
   try {
     localStorage.setItem('velmotest', 'true')
   } catch (error) {
@@ -30,51 +33,81 @@ export function openStorage() {
 
   let storage = flag.isSet('disableIndexedDB') ? localCopy : database
   let smaller = flag.isSet('useSmaller2')
+  /** What is there, as far as this tab has read or written it. Without it, the next write replaces everything. */
+  let held: Saved | undefined
 
   async function read(): Promise<Saved> {
-    return readLegacyCopy() ?? (await storage.read()) ?? {}
+    await migrate()
+    held = await storage.read()
+    return held
   }
 
-  /**
-   * Tries several ways to write the state, and resolves to whether one worked. Each attempt takes a new
-   * snapshot, so that older state never overwrites newer.
-   */
-  async function write(snapshot: () => Saved): Promise<boolean> {
-    const put = () => storage.write(smaller ? functional(snapshot()) : snapshot())
+  /** Earlier versions left one text under a plain key. Its caches are out of date; the rest still counts. */
+  async function migrate() {
+    try {
+      const text = localStorage.getItem(LEGACY_KEY)
+      if (!text) return
+      // A photo's upload has ended with the page.
+      const state = JSON.parse(text, (name, value) => (name === 'uploading' ? false : value)) ?? {}
+      const texts = FUNCTIONAL_PARTS.map((id) => textsOf(id, state[id] ?? {}))
+      await storage.write(Object.assign({}, ...texts), true)
+      localStorage.removeItem(LEGACY_KEY)
+    } catch (error) {
+      console.log('Failed to migrate', error)
+    }
+  }
+
+  /** Each attempt takes a new snapshot, so that older state never overwrites newer. */
+  async function put(snapshot: () => Saved) {
+    const texts = smaller ? pickStores(snapshot(), FUNCTIONAL_PARTS) : snapshot()
+    if (!mayWrite()) return {}
+    const before = held
+    const changes = changesBetween(before ?? {}, texts)
+    if (!before || Object.keys(changes).length) await storage.write(changes, !before)
+    if (before) applyChanges(before, changes)
+    else held = texts
+    return changes
+  }
+
+  /** Tries several ways to write what has changed, and resolves to that, or to nothing when none worked. */
+  async function write(snapshot: () => Saved): Promise<Changes | undefined> {
     let wasSmaller = smaller
 
     const ways = [
       async () => {
         if (!smaller) await checkSpace(snapshot())
-        await put()
+        return put(snapshot)
       },
       async () => {
         wasSmaller = smaller
         smaller = true
-        await put()
+        const changes = await put(snapshot)
         flag.set('useSmaller2')
+        return changes
       },
       async () => {
         await database.close()
-        await put()
+        const changes = await put(snapshot)
         smaller = wasSmaller
+        return changes
       },
       async () => {
         storage = localCopy
-        await put()
+        held = undefined
+        const changes = await put(snapshot)
         flag.set('disableIndexedDB')
         smaller = wasSmaller
+        return changes
       },
     ]
     for (const way of ways) {
       try {
-        await way()
-        return true
+        return await way()
       } catch (error) {
         console.log('Storage save failed', error)
       }
     }
-    return false
+    return undefined
   }
 
   async function checkSpace(state: Saved) {
@@ -90,21 +123,12 @@ export function openStorage() {
     smaller = true
   }
 
-  return { read, write }
-}
-
-/** Earlier versions left one text under a plain key. Its caches are out of date; the rest still counts. */
-function readLegacyCopy(): Saved | undefined {
-  try {
-    const text = localStorage.getItem(LEGACY_KEY)
-    if (!text) return undefined
-    const state: Record<string, object> = JSON.parse(text) ?? {}
-    localStorage.removeItem(LEGACY_KEY)
-    return Object.fromEntries(
-      FUNCTIONAL_PARTS.filter((id) => state[id]).map((id) => [id, JSON.stringify(state[id])]),
-    )
-  } catch (error) {
-    console.log('Failed to migrate', error)
-    return undefined
+  return {
+    read,
+    write,
+    /** Another person's state takes the place of what is there. */
+    replaceAll: () => (held = undefined),
+    /** What another tab has written. */
+    noteWritten: (changes: Changes) => held && applyChanges(held, changes),
   }
 }

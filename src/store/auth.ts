@@ -141,6 +141,14 @@ export const useAuthStore = defineStore('auth', {
       }
     },
 
+    /** Goes on with the session of another tab, where the same person has signed in or the server has renewed it. */
+    takeOver({ user, session }: { user?: Partial<Me>; session?: string | null }) {
+      const me = { ...(this.user ?? this.expiredUser), ...user }
+      if (!me.id) return
+      this.setUser(me as Me)
+      this.session = session ?? this.session
+    },
+
     /** The server no longer knows the session. Unlike a sign-out, this wipes nothing. */
     expire() {
       if (!this.user) return

@@ -157,8 +157,10 @@ export const useComposeStore = defineStore('compose', {
 
     /** Removes drafts that haven't changed for a month. */
     prune() {
-      for (const { id, changed = 0 } of Object.values(this.messages)) {
-        if (changed < Date.now() - STALE) this.clearMessage({ id })
+      for (const draft of Object.values(this.messages)) {
+        // Earlier versions of the app didn't note the time.
+        draft.changed ??= Date.now()
+        if (draft.changed < Date.now() - STALE) this.clearMessage(draft)
       }
     },
 

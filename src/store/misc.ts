@@ -7,7 +7,10 @@ import type { PostType } from '@/records/post'
 /** `attempt` is the last one, for as long as its outcome is unknown. */
 export type WaitingReply = Reply & { attempt?: SendAttempt }
 
-/** Every key with the type of its value. A new key adds a line here. */
+/**
+ * Every key with the type of its value. A new key adds a line here. One that holds what somebody writes is also named
+ * in `SHARED` of the persistence plugin, so that all tabs show the same.
+ */
 export interface MiscValues {
   /** Whether the moderators' console is on show. */
   tendrix: boolean

@@ -1,5 +1,6 @@
 import { expect, test as base, type BrowserContext, type Page } from '@playwright/test'
 import type { PreviewServer } from 'vite'
+import { textsOf } from '../../src/plugins/savedTexts'
 import { startServer } from './startServer'
 
 interface Sandbox {
@@ -77,10 +78,13 @@ const openSession = (page: Page, who: SignIn) =>
   send(page, 'POST', '/session', { email: `${who}@sandbox.test`, password: 'sandbox' })
 
 /** Runs in the page. It saves the state only while creating the database, so a later sign-out lasts. */
-function saveState(stores: Record<string, string>) {
+function saveState(texts: Record<string, string>) {
   if (location.hostname !== 'localhost' || window !== top) return
   const opening = indexedDB.open('tendrix')
-  opening.onupgradeneeded = () => opening.result.createObjectStore('state').put(stores, 'velmo')
+  opening.onupgradeneeded = () => {
+    const state = opening.result.createObjectStore('state')
+    for (const [place, text] of Object.entries(texts)) state.put([place, text], place)
+  }
   opening.onsuccess = () => opening.result.close()
 }
 
@@ -97,7 +101,7 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
   const misc = {
     values: { microvolunteeringlastask: now, lastaboutmeask: now, lastaffiliationask: now, cakeasked: true },
   }
-  await page.addInitScript(saveState, { auth: JSON.stringify(auth), misc: JSON.stringify(misc) })
+  await page.addInitScript(saveState, { ...textsOf('auth', auth), ...textsOf('misc', misc) })
   await page.goto(path)
   await page.locator('main').waitFor({ state: 'attached' })
 }

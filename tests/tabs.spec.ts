@@ -1,0 +1,116 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { expireSignIn } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
+
+// One person has the app open in two tabs.
+
+const QUEUE = '/tendrix/messages/pending'
+
+async function openTab(context: BrowserContext, path: string) {
+  const tab = await context.newPage()
+  await tab.goto(path)
+  await tab.locator('main').waitFor({ state: 'attached' })
+  return tab
+}
+
+const item = (tab: Page) => tab.getByLabel('What is it?')
+const message = (tab: Page) => tab.getByRole('textbox', { name: 'Chat message' })
+
+async function logOut(tab: Page) {
+  await tab.getByRole('button', { name: 'Menu' }).click()
+  await tab.getByText('Logout').click()
+}
+
+test('what is written in two tabs is there in both, and after a restart', async ({ page, context }) => {
+  await signIn(page, 'member', '/chats/1')
+  const second = await openTab(context, '/chats/2')
+  const third = await openTab(context, '/give')
+  await message(page).fill('To the first')
+  await message(second).fill('To the second')
+  await item(third).fill('Kettle')
+  await expectSaved(third, 'Kettle')
+
+  await second.goto('/give')
+  await expect(item(second)).toHaveValue('Kettle')
+  await item(second).fill('Red kettle')
+  await expect(item(third)).toHaveValue('Red kettle')
+
+  await page.close()
+  await second.close()
+  await third.close()
+  const restarted = await openTab(context, '/chats/1')
+  await expect(message(restarted)).toHaveValue('To the first')
+  await restarted.goto('/chats/2')
+  await expect(message(restarted)).toHaveValue('To the second')
+  await restarted.goto('/give')
+  await expect(item(restarted)).toHaveValue('Red kettle')
+})
+
+test('a message that one tab has sent is no draft in the other', async ({ page, context }) => {
+  await signIn(page, 'member', '/chats/1')
+  await message(page).fill('On my way')
+  await expectSaved(page, 'On my way')
+  const second = await openTab(context, '/chats/1')
+  await expect(message(second)).toHaveValue('On my way')
+  await message(page).press('Enter')
+  await expect(message(page)).toHaveValue('')
+  await expect(message(second)).toHaveValue('')
+
+  await message(second).fill('Next')
+  await expectSaved(second, 'Next')
+  await page.reload()
+  await expect(message(page)).toHaveValue('Next')
+})
+
+test('a post that one tab has sent is no draft in the other', async ({ page, context }) => {
+  await signIn(page, 'member', '/give')
+  const second = await openTab(context, '/give')
+  await item(page).fill('Bread bin')
+  await page.getByLabel('Please give a few details:').fill('Any colour')
+  await expect(item(second)).toHaveValue('Bread bin')
+  const next = page.getByRole('button', { name: 'Next' })
+  await next.click()
+  await expect(page.getByLabel('Community')).toBeVisible()
+  await next.click()
+  await page.getByLabel("What's your email address?").fill('member@sandbox.test')
+  await page.getByRole('button', { name: 'Trovana it!' }).click()
+  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(item(second)).toHaveValue('')
+
+  await item(second).fill('Kettle')
+  await expectSaved(second, 'Kettle')
+  await page.goto('/give')
+  await expect(item(page)).toHaveValue('Kettle')
+})
+
+test('a renewed sign-in reaches the other tab, and stays', async ({ page, context }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const second = await openTab(context, QUEUE)
+  await expect(second.locator('#post-101')).toBeVisible()
+  await page.route('**/api/session?*', expireSignIn, { times: 1 })
+  for (const tab of [page, second]) {
+    await tab.reload()
+    await expect(tab.getByLabel('Email address')).toBeVisible()
+  }
+
+  await signInThroughDialog(page, 'moderator', QUEUE)
+  await expect(second.getByLabel('Email address')).toBeHidden()
+  await expect(second.locator('#post-101')).toBeVisible()
+  await second.reload()
+  await expect(second.locator('#post-101')).toBeVisible()
+})
+
+test('a sign-out leaves the tab of another person alone', async ({ page, context }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const second = await openTab(context, '/help?u=5&k=sandbox')
+  await second.getByRole('button', { name: 'Confirm' }).click()
+  await expect(second).toHaveURL('/help')
+  await expectSaved(second, 'Mel Green')
+  await logOut(page)
+  await expect(page.getByLabel('Email address')).toBeVisible()
+  await second.goto('/give')
+  await expect(second.getByRole('button', { name: 'Log in' })).toHaveCount(0)
+  await item(second).fill('Kettle')
+  await expectSaved(second, 'Kettle')
+})
