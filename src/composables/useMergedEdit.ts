@@ -6,7 +6,9 @@ const questionAbout = (noun: string, clashes: Clash[]): Question => ({
   title: `Somebody else has changed this ${noun}`,
   message: [
     `They changed the ${clashes.map(({ name }) => name).join(' and the ')} too.`,
-    ...clashes.flatMap(({ theirs }) => (theirs && typeof theirs === 'string' ? `“${theirs}”` : [])),
+    ...clashes.flatMap(({ theirs }) =>
+      [theirs].flat().flatMap((text) => (text && typeof text === 'string' ? `“${text}”` : [])),
+    ),
     'Save yours instead?',
   ],
 })

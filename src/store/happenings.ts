@@ -101,10 +101,10 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
       async replaceDates({ id, olddates, newdates }: Dates) {
         const client = clientOf(this.$api)
         for (const date of newdates) {
-          if (date.start && date.end) await client.addDate(id, date)
+          if (date.start && date.end && !olddates.includes(date)) await client.addDate(id, date)
         }
         for (const date of olddates) {
-          if (date.id) await client.removeDate(id, date.id)
+          if (date.id && !newdates.includes(date)) await client.removeDate(id, date.id)
         }
         // If the refresh fails, the next edit must not start from the old dates.
         this.change(id, { dates: newdates } as Edited<Entry>)

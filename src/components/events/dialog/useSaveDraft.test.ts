@@ -97,11 +97,11 @@ it.each([
 })
 
 it.each([
-  [[1], 1, ['save']],
-  [[1], 2, ['+2', '-1', 'save']],
-  [[1, 3], 2, ['+2', '-1', 'save']],
-  [[1], SYSTEMWIDE, ['-1', 'save']],
-  [[], SYSTEMWIDE, ['save']],
+  [[1], 1, []],
+  [[1], 2, ['+2', '-1']],
+  [[1, 3], 2, ['+2', '-1']],
+  [[1], SYSTEMWIDE, ['-1']],
+  [[], SYSTEMWIDE, []],
 ])('moves a record from %j to %i', async (groupids, groupid, expected) => {
   const { record, changes } = serve(groupids)
   await useSaveDraft(OPPORTUNITIES, record).save({ ...draftOf(OPPORTUNITIES, record), groupid })

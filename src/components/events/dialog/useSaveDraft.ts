@@ -1,13 +1,11 @@
 import { isOutcomeUnknown, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
 import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
 import { useMe } from '@/composables/useMe'
+import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { Happening } from '@/records/happening'
 import { logFailure } from '@/utils/logFailure'
-import { isComplete } from '../dates/dateRows'
 import type { HappeningKind } from '../kinds'
-import { draftOf, textsOf, type Draft } from './draft'
-
-type Parts = Pick<Happening, 'photo' | 'groups' | 'dates'>
+import { contentOf, draftOf, HAPPENING_FIELDS, nameOfDate, textsOf, type Content, type Draft } from './draft'
 
 const SAVED_IN_PART =
   "The server's answer didn't arrive, so only a part of this may be saved. Please save it again."
@@ -19,16 +17,18 @@ const mayBeWaiting = (noun: string) =>
 /**
  * Saves a draft, as a new record if there is no `original`. Saving takes several requests, and any can fail. So each
  * try starts from what the server holds, and a second one doubles no date, and no record that can be found.
+ *
+ * `save` resolves to what the person has saved, or to nothing if they decline to replace what others have written.
  */
 export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   const store = kind.useStore()
   const { myid, supportOrAdmin } = useMe()
+  const merge = useMergedEdit<Content>(kind.noun, HAPPENING_FIELDS)
   let id = original?.id
   let isFinished = !!original
   /** The texts with which a new record was last sent. */
   let sent: ReturnType<typeof textsOf> | undefined
-  // A photo or community that wasn't changed here is not sent, since somebody else may have changed it.
-  const opened = draftOf(kind, original)
+  const before = contentOf(draftOf(kind, original))
   /** The community that the record was on, and those that earlier tries chose. Any others stay. */
   let replaceable: Set<number> | undefined
 
@@ -52,7 +52,7 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     )?.id
   }
 
-  async function move(id: number, groupid: number, groups: Parts['groups']) {
+  async function move(id: number, groupid: number, groups: Happening['groups']) {
     const current = groups?.map((group) => group.id) ?? []
     replaceable ??= new Set(current.slice(0, 1))
     replaceable.add(groupid)
@@ -62,34 +62,39 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     }
   }
 
-  async function saveParts(id: number, { photo, groupid, dates }: Draft, stored: Parts) {
-    if (photo && photo.id !== opened.photo?.id && photo.id !== stored.photo?.id) {
-      await store.setPhoto({ id, photoid: photo.id })
-    }
-    if (groupid && (groupid !== opened.groupid || replaceable)) await move(id, groupid, stored.groups)
-    await store.setDates({ id, olddates: stored.dates ?? [], newdates: dates.filter(isComplete) })
-  }
-
   async function saveSteps(draft: Draft) {
-    const texts = textsOf(kind, draft)
     id ??= await findSent()
-    if (id) {
-      await saveParts(id, draft, await fetchStored(id))
-      await store.save({ ...texts, id })
-    } else {
-      sent = texts
-      id = await store.add(texts)
-      await saveParts(id, draft, {})
-      await store.reread(id).catch(logFailure('New record not shown yet'))
+    const stored = id ? await fetchStored(id) : undefined
+    const current = draftOf(kind, stored)
+    const mine = contentOf(draft)
+    const edit = await merge(before, mine, contentOf(current))
+    if (!edit) return undefined
+    const { changes, merged } = edit
+
+    if (!id) {
+      sent = textsOf(kind, draft)
+      id = await store.add(sent)
     }
+    if (changes.photo) await store.setPhoto({ id, photoid: changes.photo.id })
+    if (draft.groupid && ('groupid' in changes || replaceable)) await move(id, draft.groupid, stored?.groups)
+    const rows = [...current.dates, ...draft.dates]
+    await store.setDates({
+      id,
+      olddates: current.dates,
+      newdates: merged.dates.map((date) => rows.find((row) => nameOfDate(row) === date)!),
+    })
+    const texts = stored ? textsOf(kind, changes) : {}
+    if (Object.keys(texts).length) await store.save({ ...texts, id })
+    else await store.reread(id).catch(logFailure('Saved record not shown yet'))
     isFinished = true
+    return mine
   }
 
   async function save(edited: Draft) {
     // The form stays editable meanwhile, and only what was validated may be sent.
     const draft = { ...edited }
     try {
-      await saveSteps(draft)
+      return await saveSteps(draft)
     } catch (error) {
       if (!isOutcomeUnknown(error) && !(error instanceof MissingPayloadError)) throw error
       const lost = draft.groupid === SYSTEMWIDE ? undefined : mayBeWaiting(kind.noun)
