@@ -169,6 +169,21 @@ test('removing a photo does not bring back one that a colleague has removed', as
   await expect(photos).toHaveCount(0)
 })
 
+test('a photo that a colleague has turned is not turned again', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await page.locator('#post-101').getByAltText('Photo').first().click()
+  const turn = page.getByRole('dialog').getByRole('button', { name: 'Rotate left' })
+  await expect(turn).toBeVisible()
+  const turns: string[] = []
+  page.on('request', (request) => request.url().endsWith('/api/image') && turns.push(request.postData()!))
+  await actAs(page, 'backup', 'POST', '/image', { id: 1001, rotate: 90 })
+  await turn.click()
+  await expect(page.getByText('Somebody else has turned this photo meanwhile.')).toBeVisible()
+  expect(turns).toEqual([])
+  await turn.click()
+  await expect.poll(() => turns.length).toBe(1)
+})
+
 test('a post is not saved without its item', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   await page.locator('#post-101').getByTitle('Edit').click()

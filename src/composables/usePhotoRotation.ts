@@ -1,5 +1,6 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { useApi } from '@/api'
+import { ExplainedError } from '@/api/errors'
 import type { ImageKind } from '@/records/image'
 import { sendChange } from '@/store/sendChange'
 
@@ -20,9 +21,25 @@ const changedAt = shallowReactive(new Map<string, number>())
 const addressAt = (address: string, time: number) => `${address}${address.includes('?') ? '&' : '?'}${time}`
 
 const load = (address: string) =>
-  new Promise((resolve, reject) => {
-    Object.assign(new Image(), { onload: resolve, onerror: reject, src: address })
+  new Promise<HTMLImageElement>((resolve, reject) => {
+    const image = new Image()
+    Object.assign(image, { onload: () => resolve(image), onerror: reject, src: address })
   })
+
+const SAMPLE_PX = 16
+
+/** The picture's shape and, if its host lets scripts read it, its rough colours. */
+function looksOf(image: HTMLImageElement) {
+  const shape = [image.naturalWidth, image.naturalHeight]
+  const sample = Object.assign(document.createElement('canvas'), { width: SAMPLE_PX, height: SAMPLE_PX })
+  const context = sample.getContext('2d')
+  context?.drawImage(image, 0, 0, SAMPLE_PX, SAMPLE_PX)
+  try {
+    return [...shape, ...(context?.getImageData(0, 0, SAMPLE_PX, SAMPLE_PX).data ?? [])]
+  } catch {
+    return shape
+  }
+}
 
 /** Turns a stored picture of any kind. Show it from `source`, which changes wherever the picture is in use. */
 export function usePhotoRotation(kind: ImageKind, photo: () => Photo | null | undefined) {
@@ -47,11 +64,23 @@ export function usePhotoRotation(kind: ImageKind, photo: () => Photo | null | un
     reload(id, time)
   }
 
+  /** Shows the picture as it is by now, if somebody else has turned it: a second turn would leave it upside down. */
+  async function hasBeenTurned(id: number, address: string) {
+    const time = Date.now()
+    const images = await Promise.all([load(source.value!), load(addressAt(address, time))]).catch(() => [])
+    const [shown, current] = images.map((image) => String(looksOf(image)))
+    if (shown !== current) reload(id, time)
+    return shown !== current
+  }
+
   async function rotate(direction: Direction) {
     const { id, address } = photo() ?? {}
     if (!id || turning.value) return
     turning.value = direction
     try {
+      if (address && (await hasBeenTurned(id, address))) {
+        throw new ExplainedError('Somebody else has turned this photo meanwhile.')
+      }
       await sendChange(api.image.rotate(id, DEGREES[direction], kind), {
         apply: () => reload(id),
         reread: () => reread(id, address),
