@@ -223,6 +223,28 @@ test.describe('a standard message that changes the member', () => {
     expect(changes).toBe(0)
   })
 
+  test("asks before it replaces a colleague's new status of the member", async ({ page }) => {
+    const { message } = await actAs(page, 'backup', 'GET', '/message', { id: 101 })
+    const member = { id: message.fromuser.id, groupid: 1 }
+    await actAs(page, 'backup', 'PATCH', '/user', { ...member, ourPostingStatus: 'PROHIBITED' })
+    await page.getByRole('button', { name: 'Send and Reject' }).click()
+    const question = page.getByRole('dialog', { name: 'Somebody else has changed this member' })
+    await expect(question).toContainText("They changed the posting status too.“Can't Post”")
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await expect(page.getByRole('button', { name: 'Send and Reject' })).toBeEnabled()
+    await expect(page.locator('#post-101')).toBeVisible()
+  })
+
+  test('stays open with the reason when the post has been dealt with', async ({ page }) => {
+    const letter = page.getByRole('dialog').getByLabel('Message')
+    await letter.fill('Half written')
+    await approveAsColleague(page)
+    await page.getByRole('button', { name: 'Send and Reject' }).click()
+    await expect(page.locator('#post-101')).toHaveCount(0)
+    await expect(page.getByRole('dialog')).toContainText('This post has been approved meanwhile.')
+    await expect(letter).toHaveValue('Half written')
+  })
+
   test('says what was done when the post is dealt with halfway', async ({ page }) => {
     await page.route('**/api/message', async (route) => {
       if (route.request().postData()?.includes('"Reject"')) await approveAsColleague(page)
