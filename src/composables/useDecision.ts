@@ -34,9 +34,9 @@ export interface ChangeSinceRead {
 const READING_MS = 1000
 
 interface Reading {
-  /** The record as somebody last decided on it, or first saw it. */
+  /** The record as it counts as read. */
   seen: { id?: number }
-  /** The last change that they were shown, and when. */
+  /** The record with a change that somebody has only just been shown. */
   told?: { record: object; at: number }
 }
 
@@ -77,6 +77,12 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     if (!isTold) reading.told = { record, at: Date.now() }
   }
 
+  function takeToldForRead() {
+    const { told } = reading
+    if (told && Date.now() - told.at >= READING_MS)
+      Object.assign(reading, { seen: told.record, told: undefined })
+  }
+
   const mark = (now: Known) =>
     (changed.text = describeContentChange(noun, names, reading.seen as Known, now) ?? '')
 
@@ -92,9 +98,11 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
 
   watch(
     () => copyOf(shown()),
-    (now) => {
+    (now, before) => {
       if (now.id !== reading.seen.id) reading = readingOf(now)
       if (deciding.value) takeOwnPart(now)
+      if (before && before.id === now.id && !describe(before, now)) return
+      takeToldForRead()
       mark(now)
       changed.version++
     },
@@ -105,10 +113,11 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
   async function decide<Result>(step: () => Promise<Result>, { quick = false } = {}) {
     const record = await read(quick)
     const now = record && copyOf(record)
+    takeToldForRead()
     const change = describe(reading.seen, now)
     if (change) {
       if (now) tell(now)
-      if (!now || Date.now() - reading.told!.at < READING_MS) throw new ExplainedError(change)
+      throw new ExplainedError(change)
     }
     reading.seen = { ...now }
     changed.text = ''
