@@ -2,25 +2,35 @@ import {
   computed,
   ref,
   shallowReactive,
+  shallowRef,
+  toValue,
   type Component,
   type InjectionKey,
   type MaybeRefOrGetter,
   type Ref,
+  type ShallowRef,
 } from 'vue'
 
 // A closed dialog stays mounted while it fades.
 const FADE_MS = 300
 
-/** One opening of a dialog, from the request for its code until it is unmounted. */
+type Props = MaybeRefOrGetter<object>
+
+/** A dialog from its first opening until it is unmounted. One that holds typed text is only hidden when it is closed. */
 export interface Dialog {
   id: number
-  props: MaybeRefOrGetter<object>
+  component: Component
+  props: ShallowRef<Props>
   visible: Ref<boolean>
+  /** It is on the page: it is visible, or fades. */
+  drawn: Ref<boolean>
   /** Its main action is running. */
   busy: Ref<boolean>
-  result: Promise<unknown>
-  mount: (component: Component) => void
-  /** Without a result it counts as dismissed. Only the first result counts. */
+  /** It holds something typed that is neither sent nor thrown away. */
+  edited: Ref<boolean>
+  /** Gives its result to whoever has opened it. Only the first counts. */
+  settle: (result?: unknown) => void
+  /** Without a result it counts as dismissed. */
   close: (result?: unknown) => void
   /** Unmounts it at once. */
   remove: () => void
@@ -28,39 +38,65 @@ export interface Dialog {
 
 export const DIALOG: InjectionKey<Dialog> = Symbol('dialog')
 
-/** What `DialogHost` draws, the topmost last. */
-export const mountedDialogs = shallowReactive(new Map<Dialog, Component>())
+/** What `DialogHost` draws, the topmost last, with the records that each is about. */
+export const mountedDialogs = shallowReactive(new Map<Dialog, string>())
 
-export const isDialogOpen = computed(() => [...mountedDialogs.keys()].some(({ visible }) => visible.value))
+/** The ids of the records in a dialog's props, and all plain values. */
+function subjectOf(props: Props): string {
+  const isPlain = (value: unknown) => !['object', 'function', 'undefined'].includes(typeof value)
+  const identify = (value: unknown) => {
+    if (!value || typeof value !== 'object') return isPlain(value) ? value : undefined
+    return 'id' in value && value.id ? value.id : Object.entries(value).filter(([, field]) => isPlain(field))
+  }
+  return JSON.stringify(Object.entries(toValue(props)).map(([name, value]) => [name, identify(value)]))
+}
 
 let lastId = 0
 
-export function createDialog(props: Dialog['props']): Dialog {
-  const visible = ref(true)
-  const busy = ref(false)
-  let resolve: (result?: unknown) => void
+/**
+ * Opens a dialog, and resolves to its result. One for the same records that was closed with typed text comes back as it
+ * was left.
+ */
+export function showDialog(component: Component, props: Props) {
+  const subject = subjectOf(props)
+  const isLeft = ([dialog, about]: [Dialog, string]) =>
+    dialog.component === component && about === subject && dialog.edited.value
+  const dialog = [...mountedDialogs].find(isLeft)?.[0] ?? createDialog(component)
+  dialog.props.value = props
+  dialog.visible.value = dialog.drawn.value = true
+  mountedDialogs.set(dialog, subject)
+  return { dialog, result: new Promise<unknown>((resolve) => (dialog.settle = resolve)) }
+}
 
+function createDialog(component: Component): Dialog {
   const dialog: Dialog = {
     id: ++lastId,
-    props,
-    visible,
-    busy,
-    result: new Promise((settle) => (resolve = settle)),
-    mount(component) {
-      if (visible.value) mountedDialogs.set(dialog, component)
-    },
+    component,
+    props: shallowRef({}),
+    visible: ref(true),
+    drawn: ref(true),
+    busy: ref(false),
+    edited: ref(false),
+    settle: () => {},
     close(result) {
-      visible.value = false
+      dialog.visible.value = false
+      setTimeout(() => !dialog.visible.value && (dialog.drawn.value = false), FADE_MS)
       // When it is dismissed during its action, the opener still gets the outcome of that action.
-      if (result === undefined && busy.value) return
-      resolve(result)
-      setTimeout(dialog.remove, FADE_MS)
+      if (result === undefined && dialog.busy.value) return
+      dialog.settle(result)
+      if (result !== undefined) dialog.edited.value = false
+      if (!dialog.edited.value) setTimeout(dialog.remove, FADE_MS)
     },
     remove() {
-      visible.value = false
+      dialog.visible.value = false
       mountedDialogs.delete(dialog)
-      resolve()
+      dialog.settle()
     },
   }
   return dialog
 }
+
+export const isDialogOpen = computed(() => [...mountedDialogs.keys()].some(({ visible }) => visible.value))
+
+/** Drops all dialogs and what was typed in them, because another person is at the app now. */
+export const forgetDialogs = () => [...mountedDialogs.keys()].forEach((dialog) => dialog.remove())

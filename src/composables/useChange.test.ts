@@ -56,5 +56,6 @@ it('shows the reason in a toast when the screen has been left meanwhile', async 
   refuse(refused)
   expect(await change).toBe(false)
   expect(toasts).toMatchObject([{ title: 'That was not done', text: 'Permission denied' }])
-  expect(failure.value).toBe('')
+  // It may be kept, and come back.
+  expect(failure.value).toBe('Permission denied')
 })

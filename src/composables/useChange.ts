@@ -1,9 +1,10 @@
 import { refAutoReset } from '@vueuse/core'
-import { getCurrentScope, onScopeDispose, ref } from 'vue'
+import { ref } from 'vue'
 import { explain, SupersededError } from '@/api/errors'
 import { logFailure } from '@/utils/logFailure'
 import { dismissReadToasts } from '@/utils/toasts'
 import { showError } from './showError'
+import { useIsSeen } from './useShown'
 
 const TICK_SHOWN_FOR = 2000
 
@@ -23,8 +24,7 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
   const saved = refAutoReset(false, TICK_SHOWN_FOR)
   const failure = ref('')
   // Somebody who has gone on to another page would not see the reason beside the control.
-  let left = false
-  if (getCurrentScope()) onScopeDispose(() => (left = true))
+  const isSeen = useIsSeen()
 
   /** Resolves to whether the step succeeded. A step that resolves to false has done nothing. */
   async function run(step: () => unknown): Promise<boolean> {
@@ -37,9 +37,8 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
       saved.value = (await step()) !== false
     } catch (error) {
       logFailure('Change failed')(error)
-      if (toast || left) {
-        if (!showError(error)) throw error
-      } else if (!(error instanceof SupersededError)) failure.value = describeFailure(error)
+      if (!toast && !(error instanceof SupersededError)) failure.value = describeFailure(error)
+      if ((toast || !isSeen()) && !showError(error)) throw error
     } finally {
       busy.value = false
     }

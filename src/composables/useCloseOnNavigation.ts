@@ -1,4 +1,4 @@
-import { onScopeDispose, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { onScopeDispose, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { isNavigationFailure, NavigationFailureType, type Router } from 'vue-router'
 
 // How to close each open dialog, the topmost last.
@@ -14,6 +14,10 @@ export function useCloseOnNavigation(open: MaybeRefOrGetter<boolean>, close: () 
   onScopeDispose(() => closers.delete(close))
 }
 
+/** The page that says so covers what was open when the server went down for maintenance. */
+export const isCovered = ref(false)
+let covered: string | undefined
+
 /** Returns whether there was one to close. */
 export function closeTopDialog() {
   const close = [...closers].at(-1)
@@ -24,17 +28,25 @@ export function closeTopDialog() {
 /** Back closes the topmost dialog and stays on the page. A link closes all of them and is followed. */
 export function closeDialogsOnNavigation(router: Router) {
   const { history } = router.options
+  // A button that is disabled while it works loses the focus, and the dialog with it its Escape key.
+  addEventListener('keydown', ({ key, target }) => {
+    if (key === 'Escape' && target === document.body) closeTopDialog()
+  })
   let wentBack = false
 
   history.listen((_to, _from, { delta }) => (wentBack = delta < 0))
 
   router.beforeEach(() => {
-    const closed = wentBack && closeTopDialog()
+    const closed = wentBack && !isCovered.value && closeTopDialog()
     wentBack = false
     return !closed
   })
 
-  router.afterEach((_to, _from, failure) => {
+  router.afterEach((to, from, failure) => {
+    const isBack = to.fullPath === covered
+    isCovered.value = to.path === '/maintenance'
+    covered = isCovered.value ? (covered ?? from.fullPath) : undefined
+    if (isCovered.value || isBack) return
     // A page that only corrects its own address keeps its dialogs.
     const followed = failure
       ? isNavigationFailure(failure, NavigationFailureType.duplicated)

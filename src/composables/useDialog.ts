@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, shallowRef, type Component, type MaybeRefOrGetter } from 'vue'
 import { showFailure } from '@/utils/toasts'
-import { createDialog, type Dialog } from './dialogs'
+import { showDialog, type Dialog } from './dialogs'
 import { useKeepMounted } from './useKeepMounted'
 
 type PropsOf<C> = C extends new () => { $props: infer Props } ? Props : never
@@ -19,8 +19,9 @@ type OpenArguments<Props> = object extends Props
   : [props: MaybeRefOrGetter<Props>]
 
 /**
- * A dialog that is loaded on demand, mounted afresh for each `open`, and closed when its opener unmounts.
- * With `outlivesOpener` it stays until it is closed or a link is followed.
+ * A dialog that is loaded on demand. Closing it keeps what was typed in it until it is sent: the next `open` for the same
+ * record shows it again. It closes when its opener unmounts, unless something is typed or being sent in it, or with
+ * `outlivesOpener`.
  *
  *     const ban = useDialog(() => import('./ModBanMemberConfirmModal.vue'))
  *     if (await ban.open({ userid, groupid })) ...
@@ -29,15 +30,17 @@ export function useDialog<C extends Component>(
   load: () => Promise<{ default: C }>,
   { outlivesOpener = false } = {},
 ) {
+  const loading = shallowRef(false)
   const current = shallowRef<Dialog>()
-  const isOpen = computed(() => !!current.value)
+  const isOpen = computed(() => loading.value || !!current.value)
   let disposed = false
 
   useKeepMounted(isOpen)
   onScopeDispose(() => {
     if (outlivesOpener) return
     disposed = true
-    current.value?.remove()
+    const { edited, busy, remove } = current.value ?? {}
+    if (!edited?.value && !busy?.value) remove?.()
   })
 
   /**
@@ -45,18 +48,16 @@ export function useDialog<C extends Component>(
    * loaded. Pass a getter for props that change while it is open.
    */
   async function open(...[props]: OpenArguments<PropsOf<C>>) {
-    if (current.value || disposed) return undefined
-    const dialog = (current.value = createDialog(props ?? {}))
-    load().then(
-      (module) => dialog.mount(module.default),
-      () => {
-        showFailure()
-        dialog.remove()
-      },
-    )
-    const result = await dialog.result
-    current.value = undefined
-    return result as ResultOf<C> | undefined
+    // It may have been closed while its action runs.
+    if (current.value) current.value.visible.value = true
+    if (isOpen.value || disposed) return undefined
+    loading.value = true
+    const component = await load().catch(showFailure)
+    loading.value = false
+    if (!component || disposed) return undefined
+    const { dialog, result } = showDialog(component.default, props ?? {})
+    current.value = dialog
+    return (await result.finally(() => (current.value = undefined))) as ResultOf<C> | undefined
   }
 
   return { open, isOpen, close: () => current.value?.close() }

@@ -3,6 +3,7 @@ import { isRefusal, SupersededError } from '@/api/errors'
 import { RequestCounter } from '@/store/cache'
 import { logFailure } from '@/utils/logFailure'
 import { useMe } from './useMe'
+import { useShown } from './useShown'
 
 export interface Load<Data> {
   /** `idle` without a source; `missing` when the server says that there is no such thing for this person. */
@@ -80,6 +81,9 @@ export function useLoad(
     },
     { immediate: true },
   )
+
+  const shown = useShown()
+  watch(shown, () => shown.value && reload())
 
   const content = computed(() => {
     if (!hasSource.value || answer.value === 'missing') return undefined

@@ -6,6 +6,7 @@ import { logFailure } from '@/utils/logFailure'
 import { mayLeave } from './useAskBeforeLeaving'
 import { forgetVisited } from './forgetVisited'
 import { useMe } from './useMe'
+import { useShown } from './useShown'
 
 // The page sends its own first requests before the person is refreshed.
 const REFRESH_DELAY = 100
@@ -13,11 +14,12 @@ const REFRESH_DELAY = 100
 /** Refreshes whoever is signed in, and whoever signs in while the page is open. */
 function useRefresh() {
   const { fetchMe, myid, loggedIn } = useMe()
+  const shown = useShown()
   const { start } = useTimeoutFn(() => fetchMe(['me', 'groups']), REFRESH_DELAY, { immediate: false })
   watch(
-    [myid, loggedIn],
+    [myid, loggedIn, shown],
     () => {
-      if (loggedIn.value) start()
+      if (loggedIn.value && shown.value) start()
     },
     { immediate: true },
   )
@@ -27,8 +29,18 @@ function useRefresh() {
 export function useLoginRequired() {
   const auth = useAuthStore()
   const { loggedIn } = useMe()
-  onMounted(() => watch(loggedIn, () => auth.setForceLogin(!loggedIn.value), { immediate: true }))
-  onScopeDispose(() => auth.setForceLogin(false))
+  const shown = useShown()
+
+  function demand(isNeeded: boolean) {
+    auth.setNeedsLogin(isNeeded)
+    auth.setForceLogin(isNeeded && !loggedIn.value)
+  }
+  onMounted(() => {
+    demand(true)
+    watch(shown, demand, { flush: 'sync' })
+    watch(loggedIn, () => shown.value && demand(true))
+  })
+  onScopeDispose(() => shown.value && demand(false))
   useRefresh()
 }
 

@@ -13,11 +13,8 @@ function createMe() {
   const misc = useMiscStore()
 
   const loggedIn = computed(() => !!auth.user?.id)
-  const me = computed(() => {
-    if (auth.user?.id) return auth.user
-    // When a sign-in expires, the console only hides its page, which must stay as it is to keep what was typed.
-    return (misc.get('tendrix') && auth.expiredUser) || undefined
-  })
+  // When a sign-in expires, a page that needs one is only hidden, and stays as it is to keep what was typed.
+  const me = computed(() => (auth.user?.id ? auth.user : (auth.needsLogin && auth.expiredUser) || undefined))
   const myGroups = computed(() => (me.value ? auth.groups : []))
 
   const simple = computed(() => {
@@ -42,7 +39,7 @@ function createMe() {
     me,
     myid: computed(() => me.value?.id),
     loggedIn,
-    /** The sign-in has expired, and the console keeps its page hidden. */
+    /** The sign-in has expired, and the page is hidden until somebody signs in. */
     suspended: computed(() => !!me.value && !loggedIn.value),
     myGroups,
     anyGroups: computed(() => myGroups.value.length > 0),

@@ -4,7 +4,6 @@ import { effectScope, reactive, ref, type EffectScope } from 'vue'
 import type { Context } from '@/records/common'
 import { useAuthStore } from '@/store/auth'
 import { pageOf } from '@/store/cache'
-import { useMiscStore } from '@/store/misc'
 import { later, useFakeApi } from '@/testing/stores'
 import { usePagedList } from './usePagedList'
 
@@ -185,7 +184,7 @@ it('reads a list of hundreds again in two requests, and changes nothing when tha
 it('retries a failed page after a sign-in that had expired', async () => {
   const auth = useAuthStore()
   const user = { id: 1, displayname: 'Morwenna Ash' }
-  useMiscStore().set({ key: 'tendrix', value: true })
+  auth.setNeedsLogin(true)
   auth.setUser(user)
   const { list, fetch, ids } = await setUp(30, 20, 10)
   auth.expire()

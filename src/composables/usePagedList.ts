@@ -14,6 +14,7 @@ import type { Context, Page } from '@/records/common'
 import { RequestCounter } from '@/store/cache'
 import { logFailure } from '@/utils/logFailure'
 import { useMe } from './useMe'
+import { useShown } from './useShown'
 
 interface PageQuery {
   context: Context | null
@@ -61,6 +62,7 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
 ) {
   const { query = () => ({}) as Query, get, belongs = () => true, count, limit = 20 } = options
   const requests = new RequestCounter()
+  const shown = useShown()
 
   const listed = shallowRef<Entry[]>([])
   // New records are held back, so that nothing moves under a finger.
@@ -235,15 +237,16 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
   watch(loggedIn, () => loggedIn.value && failure.value && loadMore())
   onScopeDispose(requests.next)
 
+  const readAgainOnReturn = () => shown.value && refresh().catch(logFailure('List not read again'))
+  watch(shown, readAgainOnReturn)
+
   if (count) {
     const check = () => checkForNew().catch(logFailure('Not checked for new records'))
     // While the app was hidden, others may have dealt with what is listed.
-    watch(useDocumentVisibility(), (visibility) => {
-      if (visibility === 'visible') refresh().catch(logFailure('List not read again'))
-    })
+    watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && readAgainOnReturn())
     watch(count, (now, before) => now > before && check())
     // One record that comes while another goes leaves the count as it was.
-    useIntervalFn(() => count() && !document.hidden && check(), CHECK_INTERVAL_MS)
+    useIntervalFn(() => count() && shown.value && !document.hidden && check(), CHECK_INTERVAL_MS)
     watch(
       () => records.value.length,
       (length) => !length && ended.value && count() && check(),

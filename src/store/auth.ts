@@ -31,6 +31,8 @@ interface AuthState {
   expiredUser: Me | null
   /** The login dialog must stay open. */
   forceLogin: boolean
+  /** The page on show is for people who are signed in. It stays mounted, but hidden, when a sign-in expires. */
+  needsLogin: boolean
   groups: MyGroup[]
   /** Somebody has signed in on this device before. */
   loggedInEver: boolean
@@ -65,6 +67,7 @@ export const useAuthStore = defineStore('auth', {
     expiredAt: null,
     expiredUser: null,
     forceLogin: false,
+    needsLogin: false,
     groups: [],
     loggedInEver: false,
     userlist: [],
@@ -192,6 +195,10 @@ export const useAuthStore = defineStore('auth', {
 
     setForceLogin(forceLogin: boolean) {
       this.forceLogin = forceLogin
+    },
+
+    setNeedsLogin(needsLogin: boolean) {
+      this.needsLogin = needsLogin
     },
 
     /** Opens the login dialog, but lets the visitor close it: it stays open when the demand is lifted. */

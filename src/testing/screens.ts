@@ -4,12 +4,13 @@ import type { Component } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { provideApi, type Api } from '@/api'
 import DialogHost from '@/components/widgets/dialog/DialogHost.vue'
-import { mountedDialogs } from '@/composables/dialogs'
+import { forgetDialogs, isDialogOpen, mountedDialogs } from '@/composables/dialogs'
 import type { MyGroup } from '@/records/group'
 import { useAuthStore } from '@/store/auth'
 import { useFakeApi } from './stores'
 
 enableAutoUnmount(afterEach)
+afterEach(forgetDialogs)
 
 /** Waits for answers, and for dialogs whose code is loaded when they open. */
 export async function settle() {
@@ -51,8 +52,7 @@ export function showModerator(
 
 /** Presses a button by what is written on it: in the topmost open dialog, or else in the part. */
 export async function press(label: string) {
-  const dialog = [...mountedDialogs.keys()].some(({ visible }) => visible.value)
-  const within = dialog ? [...document.querySelectorAll('.modal')].at(-1)! : document
+  const within = isDialogOpen.value ? [...document.querySelectorAll('.modal')].at(-1)! : document
   const button = [...within.querySelectorAll('button')].find((one) => one.textContent?.trim() === label)
   if (!button) throw new Error(`There is no button "${label}"`)
   button.click()

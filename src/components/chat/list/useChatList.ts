@@ -1,5 +1,6 @@
-import { computed, onScopeDispose, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useLoad } from '@/composables/useLoad'
+import { onLeave } from '@/composables/useShown'
 import type { ChatRoom } from '@/records/chat'
 import { chatTypes, FIRST_DAY, useChatsStore } from '@/store/chats'
 import { logFailure } from '@/utils/logFailure'
@@ -39,7 +40,7 @@ export function useChatList() {
   })
 
   // Other screens expect the usual list in the store.
-  onScopeDispose(() => {
+  onLeave(() => {
     if (sentTerm.value || showingOlder.value) chats.listChats({}).catch(logFailure('Chats not listed'))
   })
 

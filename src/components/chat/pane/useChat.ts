@@ -2,6 +2,7 @@ import { createEventHook, createInjectionState, useIntervalFn } from '@vueuse/co
 import { computed } from 'vue'
 import { useLoad } from '@/composables/useLoad'
 import { useMe } from '@/composables/useMe'
+import { useShown } from '@/composables/useShown'
 import { fetchProfile } from '@/composables/useProfile'
 import type { ChatRoom } from '@/records/chat'
 import type { ModeratedUser } from '@/records/member'
@@ -19,6 +20,7 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   const store = useChatMessagesStore()
   const users = useUserStore()
   const { myid, modMode } = useMe()
+  const shown = useShown()
 
   const load = useLoad(
     () => id,
@@ -39,7 +41,7 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
 
   // Somebody who has a chat open expects an answer sooner than the list's poll would bring it.
   useIntervalFn(() => {
-    if (!chat.value || document.hidden) return
+    if (!chat.value || !shown.value || document.hidden) return
     chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
     if (profile.status === 'failed') void profile.reload()
   }, POLL_INTERVAL_MS)

@@ -1,6 +1,7 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { useMe } from '@/composables/useMe'
+import { useIsSeen } from '@/composables/useShown'
 import { useComposeStore } from '@/store/compose'
 import { isRepetition } from '@/store/posting'
 import { useUserStore } from '@/store/user'
@@ -37,8 +38,7 @@ export function useSubmission(type: WizardType) {
           (me.value ? '' : ' If you have an account, log in first: then we can check.')
   })
 
-  let hasLeft = false
-  onScopeDispose(() => (hasLeft = true))
+  const isSeen = useIsSeen()
 
   async function belongsToSomeoneElse(address: string) {
     if (!me.value) return false
@@ -63,7 +63,7 @@ export function useSubmission(type: WizardType) {
     }
     // Posting may have joined a community, and has added to the open posts.
     if (me.value) fetchMe(['groups', 'openposts']).catch(logFailure('Memberships not refreshed'))
-    if (!hasLeft) await router.replace('/myposts')
+    if (isSeen()) await router.replace('/myposts')
     return true
   }
 

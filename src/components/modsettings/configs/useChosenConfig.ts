@@ -1,9 +1,10 @@
 import { whenever } from '@vueuse/core'
-import { onUnmounted, watch } from 'vue'
+import { watch } from 'vue'
 import { useConfirm } from '@/composables/useConfirm'
 import { useLoad } from '@/composables/useLoad'
 import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
+import { onLeave } from '@/composables/useShown'
 import type { ModConfig } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
 import { logFailure } from '@/utils/logFailure'
@@ -36,7 +37,7 @@ export function useChosenConfig() {
   watch(() => myGroups.value.map((group) => group.configid).join(), load.reload)
 
   // The moderation pages take their buttons from the list.
-  onUnmounted(() => loggedIn.value && refresh())
+  onLeave(() => loggedIn.value && refresh())
 
   /** Creates and opens a configuration: an empty one, or a copy of the one with this id. */
   async function create(name: string, id?: number) {

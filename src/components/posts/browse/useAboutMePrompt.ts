@@ -1,8 +1,9 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { mountedDialogs } from '@/composables/dialogs'
+import { isDialogOpen } from '@/composables/dialogs'
 import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
+import { useShown } from '@/composables/useShown'
 import type { Me } from '@/records/user'
 import { dayjs } from '@/utils/dates'
 import { logFailure } from '@/utils/logFailure'
@@ -20,15 +21,16 @@ export function aboutMeQuestion({ added, aboutme }: Pick<Me, 'added' | 'aboutme'
 /** Now and then asks the member to write or review their introduction, a while after the page has opened. */
 export function useAboutMePrompt() {
   const { me, fetchMe } = useMe()
+  const shown = useShown()
   const lastAsked = useMiscValue('lastaboutmeask', 0)
   const dialog = useDialog(() => import('@/components/account/profile/AboutMeModal.vue'))
 
   async function ask() {
-    if (Date.now() - lastAsked.value <= ASK_EVERY_MS) return
+    if (!shown.value || Date.now() - lastAsked.value <= ASK_EVERY_MS) return
     await fetchMe(['me', 'aboutme'], true)
     const question = me.value && aboutMeQuestion(me.value)
     // Somebody who is reading a post or typing is asked at their next visit.
-    const busy = mountedDialogs.size > 0 || document.activeElement?.matches('input, textarea')
+    const busy = isDialogOpen.value || document.activeElement?.matches('input, textarea')
     if (!question || busy) return
     void dialog.open({ review: question === 'review' })
     if (dialog.isOpen.value) lastAsked.value = Date.now()

@@ -1,9 +1,10 @@
-import { computed, getCurrentScope, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { SupersededError } from '@/api/errors'
 import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
 import { useBreakpoint } from '@/composables/useBreakpoint'
 import { useMe } from '@/composables/useMe'
+import { useIsSeen } from '@/composables/useShown'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
 import { untwem } from '@/utils/emoji'
@@ -35,7 +36,7 @@ export function useReplyToPost() {
   const signIn = useVisitorSignIn()
   const { sm } = useBreakpoint()
   const { loggedIn, myid } = useMe()
-  const scope = getCurrentScope()
+  const isSeen = useIsSeen()
 
   // Kept in the store, so that a reply that may have arrived is looked for after a restart too.
   const unconfirmed = computed({
@@ -75,7 +76,7 @@ export function useReplyToPost() {
     latest.value = { ...pending, sent: true }
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     // Whoever has gone on may be writing something that another page would take away.
-    if (scope?.active || sm()) showChat(roomid)
+    if (isSeen() || sm()) showChat(roomid)
     else showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
     return true
   }

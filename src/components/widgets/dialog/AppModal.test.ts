@@ -1,6 +1,7 @@
 import { afterEach, expect, expectTypeOf, it, vi } from 'vitest'
 import { defineComponent, h, shallowReactive } from 'vue'
 import { createRouter, createWebHistory } from 'vue-router'
+import { NetworkError } from '@/api/errors'
 import { closeDialogsOnNavigation } from '@/composables/useCloseOnNavigation'
 import { useDialog } from '@/composables/useDialog'
 import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
@@ -71,7 +72,7 @@ it('tells when its code cannot be loaded, and can be opened again', async () => 
 
 it.each([
   ['succeeds', undefined, 2, 0],
-  ['fails', lost, undefined, 1],
+  ['fails', new NetworkError(), undefined, 1],
 ])('reports an action that %s after the dialog was dismissed', async (_, error, expected, failures) => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   let finish!: () => void
@@ -82,7 +83,7 @@ it.each([
   await settle()
   await press('Count')
   await press('Count')
-  await press('Cancel')
+  await press('Close')
   finish()
   expect(await result).toBe(expected)
   expect(save).toHaveBeenCalledOnce()

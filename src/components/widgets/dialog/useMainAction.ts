@@ -1,8 +1,8 @@
+import { nextTick } from 'vue'
 import { explain } from '@/api/errors'
 import type { Dialog } from '@/composables/dialogs'
 import { useForm } from '@/composables/useForm'
 import { PhoneError } from '@/phone'
-import { showToast } from '@/utils/toasts'
 
 interface MainAction {
   action?: () => unknown
@@ -14,7 +14,7 @@ const describeFailure = (error: unknown) => (error instanceof PhoneError ? error
 
 /** Makes a dialog the form of its fields: runs its action one press at a time, and closes it on success. */
 export function useMainAction(
-  { visible, busy, close }: Pick<Dialog, 'visible' | 'busy' | 'close'>,
+  { visible, busy, edited, close }: Pick<Dialog, 'visible' | 'busy' | 'edited' | 'close'>,
   main: MainAction,
 ) {
   let result: unknown
@@ -23,15 +23,18 @@ export function useMainAction(
 
   async function submit() {
     if (busy.value || !visible.value || main.disabled) return
+    const field = document.activeElement as HTMLElement | null
     busy.value = true
     const succeeded = await form.submit()
     busy.value = false
+    if (succeeded) edited.value = false
     if (succeeded && result !== 'stay open') return close(true)
-    if (visible.value) return
-    // It was dismissed while the action ran, and can't show the failure any more.
-    if (form.failure.value) showToast({ title: 'Sorry', text: form.failure.value, variant: 'danger' })
-    close()
+    // It was dismissed while the action ran.
+    if (!visible.value) return close()
+    // The fields could not have the focus meanwhile.
+    await nextTick()
+    if (document.activeElement === document.body) field?.focus({ preventScroll: true })
   }
 
-  return { submit, failure: form.failure }
+  return { submit, sending: form.busy, failure: form.failure }
 }

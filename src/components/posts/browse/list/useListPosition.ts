@@ -1,6 +1,7 @@
 import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import type { Ref } from 'vue'
 import type { MapMessage } from '@/records/message'
+import { useShown } from '@/composables/useShown'
 import { useMessagesStore } from '@/store/messages'
 import { saveInHistory } from './saveInHistory'
 
@@ -11,6 +12,7 @@ const MAX_MISSING = 20
 /** Keeps the last card on screen in the history entry, so that Back returns to it. Cards have `data-post`. */
 export function useListPosition(root: Readonly<Ref<HTMLElement | null>>) {
   const messages = useMessagesStore()
+  const shown = useShown()
   let returnTo = Number(history.state?.msgid) || undefined
   let onScreen: number | undefined
   let previous: MapMessage[] = []
@@ -24,7 +26,7 @@ export function useListPosition(root: Readonly<Ref<HTMLElement | null>>) {
   }
 
   const { start } = useTimeoutFn(remember, SCROLL_PAUSE_MS, { immediate: false })
-  useEventListener('scroll', () => start(), { passive: true })
+  useEventListener('scroll', () => shown.value && start(), { passive: true })
 
   return {
     /** How many entries of a new list must be loaded for the user to be where they were. */
