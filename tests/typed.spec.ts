@@ -1,6 +1,5 @@
-import type { Page } from '@playwright/test'
-import type { App } from 'vue'
 import { expect, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
+import { followLink } from './helpers/followLink'
 import { expireSignIn } from './helpers/requests'
 
 interface Place {
@@ -22,13 +21,6 @@ const PLACES: Record<string, Place> = {
   },
   'a newsfeed thread': { who: 'member', path: '/chitchat', field: "What's going on in your world?" },
 }
-
-/** Opens another page of the app, without loading the app anew. */
-const followLink = (page: Page, path: string) =>
-  page.evaluate((path) => {
-    const { __vue_app__: app } = document.querySelector('#app') as Element & { __vue_app__: App }
-    return app.config.globalProperties.$router.push(path)
-  }, path)
 
 const TEXT = 'Half a thought'
 
