@@ -183,3 +183,21 @@ test('the mail behind a post is shown, but loads nothing and runs nothing', asyn
   expect(outside).toEqual([])
   expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
 })
+
+for (const { name, open } of [
+  { name: 'columns', open: '<div style="columns: 2">' },
+  { name: 'running texts', open: '<marquee>' },
+]) {
+  test(`a mail with ${name} inside each other does not freeze the app`, async ({ page }) => {
+    await page.route('**/api/message?*', async (route) => {
+      const answer = await (await route.fetch()).json()
+      const message = `Content-Type: text/html\r\n\r\n<p>Four chairs</p>${open.repeat(300)}`
+      await route.fulfill({ json: { ...answer, message: { ...answer.message, message } } })
+    })
+    await signIn(page, 'moderator', '/tendrix/message/103')
+    await page.getByTitle('View Email Source').click()
+    await expect(page.getByRole('dialog').getByText('Four chairs', { exact: true })).toBeVisible()
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  })
+}

@@ -1,42 +1,72 @@
 import DOMPurify from 'dompurify'
 
-const FORBIDDEN = [
-  'style',
-  'form',
-  'input',
-  'button',
-  // A label can press any control of the app by its id.
-  'label',
-  'textarea',
-  'select',
-  'svg',
-  'math',
-  'video',
-  'audio',
-  'picture',
-  'map',
-  'area',
-]
+// Other elements can press or pass for the app's controls.
+const TAGS =
+  'a address article aside b big blockquote body br caption center code col colgroup dd del div dl dt em figcaption ' +
+  'figure font footer h1 h2 h3 h4 h5 h6 header hr html i img ins li main mark ol p pre s section small span strike ' +
+  'strong sub sup table tbody td tfoot th thead tr tt u ul #text'
 
-// Pictures and styles can load tracking resources. In CSS, a backslash escape can hide "url".
-const OUTSIDE = /\\|url|image|src|cross-fade/i
+const ATTRIBUTES =
+  'align alt bgcolor border cellpadding cellspacing color colspan dir face height href lang rowspan size src start ' +
+  'style title type valign width'
+
+// A few hundred elements inside each other can take the browser minutes, or crash it.
+const TOO_DEEP = `body${'>*'.repeat(100)}`
+
+// Laying out thousands of columns takes seconds.
+const MOST_COLUMNS = 20
+
+// Other styles can cover or load something, and each further box in columns doubles the time of the layout.
+const HARMLESS_STYLE =
+  /^(color|background-color|font-(family|size|style|weight)|text-(align|decoration.*)|padding-.+|border-(top|right|bottom|left)-\w+)$/
+
+function keepHarmlessStyles(element: HTMLElement) {
+  for (const property of Array.from(element.style)) {
+    if (!HARMLESS_STYLE.test(property)) element.style.removeProperty(property)
+  }
+  if (!element.style.length) element.removeAttribute('style')
+}
+
+const HOST = /(?<![\p{L}\d./=?&%+-])(?:https?:\/\/)?((?:[\p{L}\d-]+\.)+\p{L}{2,})/giu
+
+// What stands before the "@" of a mail address, and invisible characters, which could divide a name.
+const NO_HOST = /(?<![/\w.+-])[\w.+-]+@|\p{Cf}/gu
+
+/** The host that a link leads to, if the link's text names another. */
+function hiddenHost(link: HTMLAnchorElement): string | undefined {
+  const host = link.hostname || link.pathname.split('@').at(-1)!
+  const text = link.textContent.normalize('NFKC').replace(NO_HOST, '').toLowerCase()
+  const names = Array.from(text.matchAll(HOST), ([, name]) => name!.replace(/^www\./, ''))
+  return names.some((name) => !`.${host}`.endsWith(`.${name}`)) ? host : undefined
+}
 
 const purify = DOMPurify()
 
 purify.addHook('afterSanitizeAttributes', (node) => {
   const source = node.getAttribute('src')
+  // Pictures can tell others that somebody has read the text.
   if (source && !source.startsWith('data:image/')) node.removeAttribute('src')
-  node.removeAttribute('srcset')
-  node.removeAttribute('background')
-  if (OUTSIDE.test(node.getAttribute('style') ?? '')) node.removeAttribute('style')
-  if (node.tagName === 'A') {
-    node.setAttribute('target', '_blank')
-    node.setAttribute('rel', 'noopener noreferrer')
+  if (node instanceof HTMLTableCellElement && node.colSpan > MOST_COLUMNS) node.removeAttribute('colspan')
+  if (node.hasAttribute('style')) keepHarmlessStyles(node as HTMLElement)
+  if (node instanceof HTMLAnchorElement && node.href) {
+    node.target = '_blank'
+    node.rel = 'noopener noreferrer'
+    const host = hiddenHost(node)
+    if (host) node.after(' ', Object.assign(document.createElement('mark'), { textContent: host }))
   }
 })
 
 /** Markup from outside, made safe to show: nothing in it runs, and nothing is loaded for it. */
-export const sanitise = (markup: string) => purify.sanitize(markup, { FORBID_TAGS: FORBIDDEN })
+export function sanitise(markup: string) {
+  const { body } = new DOMParser().parseFromString(markup, 'text/html')
+  for (const element of body.querySelectorAll(TOO_DEEP)) element.replaceWith(element.textContent)
+  return purify.sanitize(body, {
+    ALLOWED_TAGS: TAGS.split(' '),
+    ALLOWED_ATTR: ATTRIBUTES.split(' '),
+    ALLOW_DATA_ATTR: false,
+    ALLOW_ARIA_ATTR: false,
+  })
+}
 
 /** Markup made safe for its author to edit: nothing in it runs, but its pictures and styles stay. */
 export const withoutScripts = (markup: string) =>

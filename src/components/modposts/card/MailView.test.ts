@@ -15,3 +15,11 @@ it.each([
   const view = mount(MailView, { props: { source: nested(depth) } })
   await vi.waitFor(() => expect(view.text()).toContain(text), { timeout: 10_000 })
 })
+
+it.each([
+  [1000, false],
+  [200_000, true],
+])('says whether it shows only the beginning of a mail of %i characters', (length, cut) => {
+  const view = mount(MailView, { props: { source: `Subject: Chairs\n\n${'a'.repeat(length)}` } })
+  expect(view.text().includes('only its beginning')).toBe(cut)
+})
