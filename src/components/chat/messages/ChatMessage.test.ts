@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { ChatMessage as Record, ChatRoom } from '@/records/chat'
 import type { Message } from '@/records/message'
 import { useMiscStore } from '@/store/misc'
-import { settle, showModerator } from '@/testing/screens'
+import { press, settle, showModerator } from '@/testing/screens'
 import ChatMessage from './ChatMessage.vue'
 
 const mel = { id: 5, displayname: 'Mel' }
@@ -45,6 +45,19 @@ it('links addresses for moderators, and takes nothing as markup', async () => {
   const message = await show({ message: '<i>Pay</i> at https://a.test/pay' })
   expect(message.querySelector('i')).toBeNull()
   expect(message.querySelector('a')?.href).toBe('https://a.test/pay')
+})
+
+it('folds a long message, and links only the first fifty of thousands of addresses', async () => {
+  const message = await show({
+    message: `${'https://a.test/pay?'.repeat(100)} ${'https://b.test/x '.repeat(4000)}`,
+  })
+  const links = () => [...message.querySelectorAll('a')].map(({ href }) => new URL(href).host)
+  expect(message.textContent.length).toBeLessThan(2100)
+  // The text is cut within the seventh address.
+  expect(links()).toEqual(['a.test', ...Array(5).fill('b.test')])
+  await press('Read more')
+  expect(message.textContent.length).toBeGreaterThan(60_000)
+  expect(links()).toHaveLength(50)
 })
 
 it('marks mail addresses for the review', async () => {

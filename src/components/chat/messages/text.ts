@@ -10,14 +10,20 @@ export const displayText = (stored?: string | null) =>
       .trim(),
   )
 
-/** Cuts a text around what a pattern matches: every second piece is a match. */
+// Thousands of links block the page for seconds.
+const MOST_MATCHES = 50
+
+/** Cuts a text around what a pattern matches first: every second piece is a match. */
 function cutAt(text: string, { source }: RegExp): string[] {
   const pattern = new RegExp(source, 'i')
   const pieces: string[] = []
   let rest = text
   // Each search sees only the rest, because an address can begin right behind another.
-  for (let found; (found = pattern.exec(rest)); rest = rest.slice(found.index + found[0].length)) {
+  while (pieces.length < 2 * MOST_MATCHES) {
+    const found = pattern.exec(rest)
+    if (!found) break
     pieces.push(rest.slice(0, found.index), found[0])
+    rest = rest.slice(found.index + found[0].length)
   }
   return [...pieces, rest]
 }
