@@ -236,3 +236,22 @@ test('a message leaves when the answer to its approval is lost, or when a collea
   await setVisibility(page, 'visible')
   await expect(card(37000)).toHaveCount(0)
 })
+
+test('a name that is written from right to left does not turn round the id beside it', async ({ page }) => {
+  await actAs(page, 'member', 'PATCH', '/session', { displayname: 'Dana דנה\u202e' })
+  const id = await writeAddress(page)
+  await signIn(page, 'moderator', QUEUE)
+  const card = await queueParts(page).find(id)
+  const name = await card.getByText('Dana דנה', { exact: true }).first().boundingBox()
+  const icon = await card.locator('bdi svg').first().boundingBox()
+  expect(icon!.x).toBeGreaterThan(name!.x + name!.width)
+  const digit = await card
+    .locator('bdi')
+    .first()
+    .evaluate((element) => {
+      const range = document.createRange()
+      range.selectNode(element.lastChild!)
+      return range.getBoundingClientRect().x
+    })
+  expect(digit).toBeGreaterThan(icon!.x)
+})

@@ -2,7 +2,7 @@ import axios from 'axios'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import type { Api } from '../../src/api'
 import type { BaseAPI } from '../../src/api/BaseAPI'
-import { readNumbers } from '../../src/api/readNumbers'
+import { readAnswer } from '../../src/api/readAnswer'
 import { restartNetwork } from '..'
 import { clientsOf, startSandbox, stopSandbox } from './testing'
 
@@ -391,7 +391,7 @@ const isOpaque = (field: string) => field === 'context' || field === 'persistent
 
 /** An answer as the app reads it, when the server gives each number and flag in another form. */
 const readAs = (form: (value: number) => unknown, body: string) =>
-  readNumbers(
+  readAnswer(
     JSON.parse(body, (field, value) => {
       if (isOpaque(field)) return undefined
       return typeof value === 'number' || typeof value === 'boolean' ? form(Number(value)) : value

@@ -2,7 +2,7 @@ import axios, { type AxiosInstance } from 'axios'
 import type { Me } from '@/records/user'
 import { encodeQuery } from '@/utils/query'
 import { settings } from '@/utils/settings'
-import { readNumbers } from './readNumbers'
+import { readAnswer } from './readAnswer'
 
 /** What the server clients must know of the session. The app hands it down, so that they need no store. */
 export interface ApiSession {
@@ -46,7 +46,7 @@ export function createHttp(session: ApiSession): AxiosInstance {
   })
 
   http.interceptors.response.use((response) => {
-    readNumbers(response.data)
+    readAnswer(response.data)
     // An answer that comes late must not undo a sign-in that happened since its request left.
     const sent = response.config.headers.get('Authorization') ?? undefined
     if (isSignedOut(response.data) && sent === authorization(session)) session.signedOut()

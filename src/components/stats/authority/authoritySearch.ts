@@ -1,5 +1,5 @@
 import { apiAddress } from '@/api/http'
-import { readNumbers } from '@/api/readNumbers'
+import { readAnswer } from '@/api/readAnswer'
 import type { SuggestionService } from '@/components/widgets/form/useSuggestions'
 import type { Authority } from '@/records/statistics'
 
@@ -12,7 +12,7 @@ export const authoritySearch: SuggestionService<FoundAuthority> = {
   param: 'search',
   min: 3,
   process: (answer: { authorities?: (Partial<FoundAuthority> | null)[] | null }) =>
-    (readNumbers(answer).authorities ?? [])
+    (readAnswer(answer).authorities ?? [])
       .slice(0, MAX_SUGGESTIONS)
       .filter((entry): entry is FoundAuthority => !!entry?.name),
 }

@@ -1,5 +1,5 @@
 // A server may send numbers and flags as text, such as "12" and "0". These are the fields that the app reads as
-// numbers. All others stay as they came: names and other free text, phone numbers, and the ids of other networks.
+// numbers. Other texts stay as they came, such as phone numbers and the ids of other networks.
 
 const words = (text: string) => text.trim().split(/\s+/)
 
@@ -32,9 +32,16 @@ const MEASURES = words(`
   GrossAmount activedistance altlat altlng approxweight cpc fromlat fromlng lat lng milesaway nelat nelng overlap
   raised recentautoapprovespercent swlat swlng target tolat tolng`)
 
+// Characters for the direction of writing would turn round what stands beside a name, such as an id.
+const NAMES = words(`
+  displayname firstname fullname item lastname name nickname raterdisplayname rateedisplayname subject`)
+const DIRECTIONS = /\p{Bidi_Control}/gu
+
 /** What is read in one kind of record. */
 interface Shape {
   numbers: Set<string>
+  /** Short texts of strangers, which are shown in the middle of others. */
+  names?: Set<string>
   /** The records inside it. Those without a shape are left alone. */
   records: (field: string) => Shape | undefined
 }
@@ -48,6 +55,7 @@ const NOTHING = shape([])
 
 const ANY: Shape = {
   numbers: new Set([...IDS, ...FLAGS, ...COUNTS, ...WORK, ...MEASURES]),
+  names: new Set(NAMES),
   records: (field) => SPECIAL.get(field) ?? ANY,
 }
 
@@ -87,7 +95,10 @@ const SPECIAL = new Map(
 const NUMBER = /^-?\d{1,15}(\.\d+)?$/
 
 function read(value: unknown, field: string, shape: Shape): unknown {
-  if (typeof value === 'string') return shape.numbers.has(field) && NUMBER.test(value) ? Number(value) : value
+  if (typeof value === 'string') {
+    if (shape.names?.has(field)) return value.replace(DIRECTIONS, '')
+    return shape.numbers.has(field) && NUMBER.test(value) ? Number(value) : value
+  }
   if (typeof value !== 'object' || !value) return value
   if (Array.isArray(value)) {
     // A copy of each list would take several times as long.
@@ -101,4 +112,4 @@ function read(value: unknown, field: string, shape: Shape): unknown {
 }
 
 /** Changes an answer in place, and returns it. */
-export const readNumbers = <Answer>(answer: Answer) => read(answer, '', ANY) as Answer
+export const readAnswer = <Answer>(answer: Answer) => read(answer, '', ANY) as Answer
