@@ -116,12 +116,14 @@ test('an edit is not accepted unread when the post has changed again', async ({ 
   await expect(desk).toContainText('White desk')
   await actAs(page, 'member', 'PATCH', '/message', { id: 131, textbody: 'Yours for 50 pounds.' })
   await desk.getByRole('button', { name: 'Accept Edit' }).click()
-  await expect(page.getByText('This post has been edited meanwhile.')).toBeVisible()
+  await expect(desk.getByRole('status')).toHaveText(
+    'The text has changed meanwhile. Please read this post again.',
+  )
   await expect(desk).toContainText('Yours for 50 pounds.')
 
   await actAs(page, 'backup', 'POST', '/message', { id: 131, action: 'ApproveEdits' })
   await desk.getByRole('button', { name: 'Reject Edit' }).click()
-  await expect(page.getByText('This edit has been reviewed meanwhile.')).toBeVisible()
+  await expect(page.getByText('This post has had its edit reviewed meanwhile.')).toBeVisible()
   await expect(desk).toHaveCount(0)
 })
 

@@ -1,7 +1,7 @@
 import { inject, nextTick, reactive, ref, watch } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { describeChange, describeContentChange, type Standing } from '@/utils/describeChange'
-import type { FieldNames } from '@/utils/mergeEdits'
+import { isSame, type FieldNames } from '@/utils/mergeEdits'
 import { pick } from '@/utils/pick'
 import { KEEP_MOUNTED } from './useKeepMounted'
 import { useMe } from './useMe'
@@ -38,6 +38,8 @@ interface Reading {
   seen: { id?: number }
   /** The record with a change that somebody has only just been shown. */
   told?: { record: object; at: number }
+  /** The values that this person has given fields in another way than by a decision. */
+  own: [field: string, value: unknown][]
 }
 
 /** What was read of records whose cards are out of view, and so are not drawn, by their places in the list. */
@@ -66,7 +68,7 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
   /** What was read of a record. Without an id it is forgotten with the card. */
   function readingOf(record: Reading['seen']) {
     const key = `${noun} ${record.id}`
-    const known: Reading = kept?.get(key) ?? { seen: record }
+    const known: Reading = kept?.get(key) ?? { seen: record, own: [] }
     if (record.id) kept?.set(key, known)
     return known
   }
@@ -83,8 +85,13 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
       Object.assign(reading, { seen: told.record, told: undefined })
   }
 
-  const mark = (now: Known) =>
-    (changed.text = describeContentChange(noun, names, reading.seen as Known, now) ?? '')
+  /** The record as it would be if nobody else had changed it. */
+  function expected(now?: Known) {
+    const own = reading.own.filter(([field, value]) => now && isSame(value, now[field as keyof Known]))
+    return { ...reading.seen, ...Object.fromEntries(own) } as Known
+  }
+
+  const mark = (now: Known) => (changed.text = describeContentChange(noun, names, expected(now), now) ?? '')
 
   const changed: ChangeSinceRead = reactive({
     text: '',
@@ -114,12 +121,12 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     const record = await read(quick)
     const now = record && copyOf(record)
     takeToldForRead()
-    const change = describe(reading.seen, now)
+    const change = describe(expected(now), now)
     if (change) {
       if (now) tell(now)
       throw new ExplainedError(change)
     }
-    reading.seen = { ...now }
+    Object.assign(reading, { seen: { ...now }, own: [] })
     changed.text = ''
     deciding.value = true
     try {
@@ -131,10 +138,11 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     }
   }
 
-  /** Says what this person has changed in another way, such as in the card's editor. */
+  /** Says what this person changes in another way, such as in the card's editor. Best called before it is sent. */
   function accept(changesOf: (seen: Entry) => Partial<Entry>) {
-    Object.assign(reading.seen, changesOf(reading.seen as Entry))
-    mark(copyOf(shown()))
+    const now = copyOf(shown())
+    reading.own.push(...Object.entries(changesOf(expected(now))))
+    mark(now)
   }
 
   return { decide, deciding, changed, accept }

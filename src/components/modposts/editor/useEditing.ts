@@ -19,7 +19,7 @@ export function useEditing(
   message: () => Message,
   groupid: () => number | undefined,
   /** Gets the fields that this person has changed, as they left them. */
-  onSaved: (changes: Partial<PostDraft>) => void,
+  onSave: (changes: Partial<PostDraft>) => void,
 ) {
   const messages = useMessagesStore()
   const act = useModeratorAction()
@@ -42,11 +42,11 @@ export function useEditing(
       async () => {
         const edit = await merge(id, before, { ...mine, photos: [...before.photos, ...mine.uploads] })
         if (!edit) return false
+        onSave(edit.mine)
         await messages.patch({ id, ...edit.toSend })
-        onSaved(edit.mine)
         const isThere = edit.current.groups?.some((entry) => entry.groupid === mine.groupid)
         if (!mine.groupid || mine.groupid === before.groupid || isThere) return
-        saved = 'The changes to the post are saved.'
+        if (Object.keys(edit.toSend).length) saved = 'The changes to the post are saved.'
         await messages.move({ id, groupid: mine.groupid })
       },
       () => saved,

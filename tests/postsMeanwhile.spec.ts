@@ -1,0 +1,82 @@
+import type { Locator, Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+import { readAgain } from './helpers/readAgain'
+import { loseAnswer } from './helpers/requests'
+
+const PENDING = '/tendrix/messages/pending'
+const APPROVED = '/tendrix/message/146'
+const EDITS = '/tendrix/messages/edits'
+
+const APPROVED_POST = 146
+const EDITED_POST = 131
+
+/** Presses a button of a card, wherever it is, and then those of the dialogs that it opens. */
+async function press(page: Page, card: Locator, name: string) {
+  const dialog = page.getByRole('dialog')
+  if (!(await dialog.isVisible())) {
+    const more = button(card, 'More')
+    if (!(await button(card, name).isVisible())) await more.click()
+    await button(card, name).click()
+  }
+  for (const label of [/^Confirm$/, /^Send and/]) {
+    const next = dialog.getByRole('button', { name: label })
+    if (await next.waitFor({ timeout: 1000 }).catch(() => true)) continue
+    await next.click()
+  }
+}
+
+for (const [path, id, name] of [
+  [PENDING, 101, 'Reject'],
+  [PENDING, 101, 'Welcome'],
+  [PENDING, 101, 'Hold'],
+  [APPROVED, APPROVED_POST, 'Back to Pending'],
+  [APPROVED, APPROVED_POST, 'Mark as TAKEN'],
+  [EDITS, EDITED_POST, 'Accept Edit'],
+  [`/tendrix/message/${EDITED_POST}`, EDITED_POST, 'Delete'],
+] as const) {
+  test(`${name} on ${path} sends nothing before somebody has read what has changed`, async ({ page }) => {
+    await signIn(page, 'moderator', path)
+    const card = page.getByRole('article').filter({ hasText: `#${id}` })
+    await expect(card).toBeVisible()
+    const actions: string[] = []
+    page.on('request', (request) => {
+      if (request.url().endsWith('/api/message')) actions.push(request.postDataJSON().action)
+    })
+    const { attachments } = (await actAs(page, 'backup', 'GET', '/message', { id })).message
+    const photos = [...attachments.map((photo: { id: number }) => photo.id), 1002]
+    await actAs(page, 'backup', 'PATCH', '/message', { id, attachments: photos })
+
+    await press(page, card, name)
+    await expect(page.getByText('The photos have changed meanwhile.').first()).toBeVisible()
+    expect(actions).toEqual([])
+    await readAgain(page)
+    await press(page, card, name)
+    await expect.poll(() => actions).toHaveLength(1)
+  })
+}
+
+test("one's own changes are never taken for those of others", async ({ page }) => {
+  await signIn(page, 'moderator', APPROVED)
+  const card = page.getByRole('article').filter({ hasText: `#${APPROVED_POST}` })
+  const meanwhile = page.getByText('meanwhile')
+
+  await page.route('**/api/message', loseAnswer, { times: 2 })
+  await press(page, card, 'Back to Pending')
+  await expect(page.getByText('Please check', { exact: true })).toBeVisible()
+  await press(page, card, 'Hold')
+  await expect(card).toContainText('You held this.')
+  await press(page, card, 'Release')
+  await expect(card).not.toContainText('You held this.')
+
+  await card.getByTitle('Edit', { exact: true }).click()
+  await card.getByLabel('Item').fill('Round mirror')
+  await card.getByLabel('Text').fill('60 cm')
+  await button(card, 'Save').click()
+  await expect(card.getByRole('heading')).toContainText('Round mirror')
+  await expect(meanwhile).toHaveCount(0)
+  await press(page, card, 'Approve')
+  await expect(meanwhile).toHaveCount(0)
+  const { message } = await actAs(page, 'backup', 'GET', '/message', { id: APPROVED_POST })
+  expect(message).toMatchObject({ textbody: '60 cm', groups: [{ collection: 'Approved' }] })
+})
