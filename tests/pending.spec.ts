@@ -168,7 +168,8 @@ test('two moderators at once keep each other’s work, and are told', async ({ p
   const waiting = Number(await menu.innerText())
   await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
   await card.getByRole('button', { name: 'Approve' }).click()
-  await expect(page.getByText('This post has been dealt with already.')).toBeVisible()
+  // The app says so itself if it has to read the post again first.
+  await expect(page.getByText(/This post has been (dealt with already|approved meanwhile)\./)).toBeVisible()
   await expect(card).toHaveCount(0)
   await expect(menu).toHaveText(String(waiting - 1))
 })
