@@ -1,8 +1,9 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { explain } from '@/api/errors'
 import { useAskBeforeLeaving } from '@/composables/useAskBeforeLeaving'
 import { useChange } from '@/composables/useChange'
+import { onLeave, useIsSeen } from '@/composables/useShown'
 import { useDonationsStore } from '@/store/donations'
 import { sentDonations, type SentOutcome } from '@/store/sentDonations'
 import { findDonorError } from './findDonorError'
@@ -38,10 +39,15 @@ export function useBankImport() {
   const outcomes = reactive(new Map<string, SentOutcome | 'failed'>())
   /** A whole list has gone through. Another import needs a new visit to the page. */
   const finished = ref(false)
-  let left = false
+  const isSeen = useIsSeen()
 
   watch(csv, () => (validated.value = undefined), { flush: 'sync' })
-  onScopeDispose(() => (left = true))
+  onLeave(() => {
+    if (!finished.value) return
+    csv.value = ''
+    submitted.value = []
+    finished.value = false
+  })
   useAskBeforeLeaving(() => busy.value && !!validated.value, {
     title: 'Leave during the import?',
     message: `It stops when you leave. ${HOW_TO_FINISH}`,
@@ -88,7 +94,7 @@ export function useBankImport() {
     submitted.value = validated.value
     for (const entry of submitted.value) {
       await recall(entry)
-      if (left) return false
+      if (!isSeen()) return false
       if (needsSending(entry) && !(await send(entry))) break
     }
     finished.value = !submitted.value.some(needsSending)

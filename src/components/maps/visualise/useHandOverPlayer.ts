@@ -1,6 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { computed, onScopeDispose, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
+import { useIsSeen, useShown } from '@/composables/useShown'
 import type { HandOver } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
@@ -39,10 +40,14 @@ export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknow
   let list: HandOver[] = []
   /** Null once the server has no more. */
   let context: Context | null | undefined
-  let disposed = false
+  const isSeen = useIsSeen()
+  const shown = useShown()
 
   const timer = useTimeoutFn(nextScene, () => scene.value.duration, { immediate: false })
-  onScopeDispose(() => (disposed = true))
+  watch(shown, () => {
+    timer.stop()
+    if (shown.value && area) void nextItem()
+  })
 
   function nextScene() {
     if (step.value === SCENES.length - 1) return nextItem()
@@ -61,9 +66,9 @@ export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknow
       error.value = failure
     }
     const item = list.shift()
-    if (!item || disposed) return
+    if (!item || !isSeen()) return
     await flyTo(itemBounds(item))
-    if (disposed) return
+    if (!isSeen()) return
     step.value = 0
     current.value = { item, thanks: randomThanks() }
     timer.start()

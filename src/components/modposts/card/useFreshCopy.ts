@@ -1,6 +1,7 @@
 import { createSharedComposable, useElementVisibility, useIdle, useIntervalFn } from '@vueuse/core'
 import { computed, nextTick, watch, type Ref } from 'vue'
 import { isDialogOpen } from '@/composables/dialogs'
+import { useShown } from '@/composables/useShown'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import { twem } from '@/utils/emoji'
@@ -29,6 +30,7 @@ export function useFreshCopy(
 ) {
   const messages = useMessagesStore()
   const { idle } = useReader()
+  const shown = useShown()
   const inMiddle = useElementVisibility(card, { rootMargin: '-49% 0px' })
 
   async function check() {
@@ -42,6 +44,8 @@ export function useFreshCopy(
   }
 
   const { pause, resume } = useIntervalFn(check, CHECK_MS, { immediate: false, immediateCallback: true })
-  const isRead = computed(() => inMiddle.value && !idle.value && !isDialogOpen.value && isWaiting.value)
+  const isRead = computed(
+    () => shown.value && inMiddle.value && !idle.value && !isDialogOpen.value && isWaiting.value,
+  )
   watch(isRead, () => (isRead.value ? resume() : pause()))
 }
