@@ -1,5 +1,5 @@
 import type { Dayjs } from 'dayjs'
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
@@ -17,16 +17,17 @@ export function usePromise() {
   const { id: chatid, chatmessages, otheruser, showLatest } = useOpenChat()
   const dialog = useDialog(() => import('@/components/myposts/promise/PromiseModal.vue'))
 
-  const ouroffers = shallowRef<Message[] | null>(null)
+  // One is chosen when they arrive. What is written while the dialog is open doesn't change it.
+  const ouroffers = shallowRef<{ messages: Message[] | null; selectedMessage?: number }>({ messages: null })
 
   /** Of the offers that are still free, the one that was talked about last. */
-  const likelymsg = computed(() => {
-    const free = ouroffers.value?.filter(({ promised, outcomes }) => !promised && !outcomes?.length)
-    return chatmessages.value.findLast(({ refmsg }) => free?.some(({ id }) => id === refmsg?.id))?.refmsg?.id
-  })
+  function likelyOffer(offers: Message[]) {
+    const free = offers.filter(({ promised, outcomes }) => !promised && !outcomes?.length)
+    return chatmessages.value.findLast(({ refmsg }) => free.some(({ id }) => id === refmsg?.id))?.refmsg?.id
+  }
 
   async function loadOffers() {
-    ouroffers.value = null
+    ouroffers.value = { messages: null }
     try {
       const page = await messages.fetchMessages({
         fromuser: myid.value,
@@ -35,7 +36,7 @@ export function usePromise() {
         limit: MAX_OFFERS,
         collection: 'AllUser',
       })
-      ouroffers.value = page.records
+      ouroffers.value = { messages: page.records, selectedMessage: likelyOffer(page.records) }
     } catch (error) {
       dialog.close()
       throw error
@@ -45,7 +46,7 @@ export function usePromise() {
   async function promise(date?: Dayjs) {
     if (!otheruser.value || dialog.isOpen.value) return
     const users = [otheruser.value]
-    const choices = () => ({ messages: ouroffers.value, selectedMessage: likelymsg.value, users, date })
+    const choices = () => ({ ...ouroffers.value, users, date })
     const [, promised] = await Promise.all([loadOffers(), dialog.open(choices)])
     if (!promised) return
     await store.refetch({ chatid })
