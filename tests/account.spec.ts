@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
-import { crash, loseAnswer } from './helpers/requests'
+import { crash, gate, loseAnswer } from './helpers/requests'
 
 const NEWCOMER = 6
 
@@ -139,6 +139,26 @@ test('a thumbs down needs a reason and a few words, and can be taken back', asyn
 
   await down.click()
   await expect(down).toHaveText(String(count))
+})
+
+test('a thumbs down that is given while a thumbs up is on its way replaces it', async ({ page }) => {
+  await signIn(page, 'moderator', '/profile/5')
+  const up = page.getByRole('button', { name: 'thumbs up' })
+  const down = page.getByRole('button', { name: 'thumbs down' })
+  const count = Number(await down.innerText())
+  const answer = gate()
+  await page.route('**/api/user', answer.hold, { times: 1 })
+  await up.click()
+  await down.click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Unpleasant behaviour').check()
+  await dialog.getByLabel('a bit of detail').fill('He shouted at me.')
+  await dialog.getByRole('button', { name: 'Submit' }).click()
+  answer.open()
+  await expect(dialog).toBeHidden()
+  await expect(down).toHaveText(String(count + 1))
+  await expect(down).toHaveAttribute('aria-pressed', 'true')
+  await expect(up).toHaveAttribute('aria-pressed', 'false')
 })
 
 test('a profile opens without a sign-in, and an unknown one says so', async ({ page }) => {

@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test'
 import Papa from 'papaparse'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { gate } from './helpers/requests'
 
 const ASHCOMBE = '/tendrix/members/approved/1'
 
@@ -49,14 +50,19 @@ for (const width of [390, 1280]) {
   })
 }
 
-test('a mail toggle keeps what the member has changed meanwhile', async ({ page }) => {
+test('two mail toggles pressed in a row both count, and keep what the member has changed meanwhile', async ({
+  page,
+}) => {
   await signIn(page, 'moderator', '/tendrix/members/approved/search/1/8')
   await button(page, 'Settings').click()
   await expect(page.getByRole('switch', { name: 'Autorepost' })).toBeDisabled()
   await actAs(page, 'support', 'PATCH', '/user', { id: 8, settings: { simple: true } })
 
+  const answer = gate()
+  await page.route('**/api/user', answer.hold, { times: 1 })
   await page.getByText('Chat On', { exact: true }).click()
   await page.getByText('Own Chats Off').click()
+  answer.open()
   await expect
     .poll(async () => (await userOf(page, 8)).settings)
     .toMatchObject({ simple: true, notifications: { email: false, emailmine: true, push: true } })

@@ -12,6 +12,7 @@ import { beginRequest, change, drop, keep, type Cache } from './cache'
 import { showPerson } from './people'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
+import { unlessMade } from './unlessMade'
 
 interface UserState {
   list: Cache<SupportedUser>
@@ -40,7 +41,7 @@ const withParts = (older: SupportedUser, newer: SupportedUser): SupportedUser =>
   ...newer,
 })
 
-const settingsSaves = new SaveQueue()
+const saves = new SaveQueue()
 
 /** Other people, as far as the person signed in may see them. */
 export const useUserStore = defineStore('user', {
@@ -110,7 +111,7 @@ export const useUserStore = defineStore('user', {
 
     /** The server replaces settings as a whole, so they are read first: the member may have changed them. */
     editSettings(id: number, change: (held: UserSettings) => UserSettings) {
-      return settingsSaves.save(id, async () => {
+      return saves.save(id, async () => {
         const user = await this.$api.user.fetch({ id })
         if (!user) throw new MissingPayloadError('user')
         const held = user.settings ?? {}
@@ -137,8 +138,9 @@ export const useUserStore = defineStore('user', {
       })
     },
 
-    async merge(accounts: AccountPair) {
-      await this.$api.user.merge(accounts)
+    /** `reread` lists the accounts again, which may be one by now. */
+    async merge(accounts: AccountPair, reread: () => Promise<unknown>) {
+      await sendChange(this.$api.user.merge(accounts), { reread })
     },
 
     async rate(rating: NewRating) {
@@ -149,7 +151,8 @@ export const useUserStore = defineStore('user', {
         if (rating.rating) ratings[rating.rating]++
         ratings.Mine = rating.rating
       }
-      await this.send(rating.id, this.$api.user.rate(rating), apply)
+      // Each rating replaces the one before it.
+      await saves.save(rating.id, () => this.send(rating.id, this.$api.user.rate(rating), apply))
     },
 
     /** Removes an account for good. */
@@ -166,7 +169,11 @@ export const useUserStore = defineStore('user', {
     },
 
     async unbounce({ id }: { id: number }) {
-      await sendChange(this.$api.user.unbounce(id), { reread: () => this.reread(id), isComplete: true })
+      const change = sendChange(this.$api.user.unbounce(id), {
+        reread: () => this.reread(id),
+        isComplete: true,
+      })
+      await unlessMade(change, () => !!this.list[id] && !this.list[id].bouncing)
     },
 
     emailIsInUse({ email }: { email: string }): Promise<boolean> {
