@@ -327,3 +327,56 @@ test('a Chat button opens a pop-up that survives navigation', async ({ page }) =
   await expect(page).toHaveURL('/chats/1')
   await expect(button('Hide chat window')).toBeHidden()
 })
+
+test('the item to promise stays chosen while the other member asks for a second one', async ({ page }) => {
+  const room = await actAs(page, 'newcomer', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  const ask = (refmsgid: number, message: string) =>
+    actAs(page, 'newcomer', 'POST', '/chatmessages', { roomid: room.id, message, refmsgid })
+  await ask(171, 'May I have it?')
+  await signIn(page, 'member', `/chats/${room.id}`)
+  const { messages, dialog } = chatParts(page)
+  await page.getByTitle('Promise an item to this person').click()
+  const item = dialog.getByLabel("You're promising:")
+  await expect(item).toHaveValue('171')
+  await ask(172, 'And this one?')
+  await expect(messages.getByText('And this one?')).toBeAttached({ timeout: 20_000 })
+  await expect(item).toHaveValue('171')
+
+  // Only the hand-over fails, so another try is about that alone.
+  const tomorrow = new Date(Date.now() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10)
+  await dialog.getByLabel('Handover on:').fill(tomorrow)
+  await dialog.getByLabel('at:').fill('10:30')
+  await page.route('**/api/tryst', crash, { times: 1 })
+  const promises: unknown[] = []
+  page.on('request', (request) => {
+    if (request.postData()?.includes('"Promise"')) promises.push(request.postDataJSON().id)
+  })
+  await dialog.getByRole('button', { name: 'Promise', exact: true }).click()
+  await expect(dialog.getByText('may have gone through')).toBeVisible()
+  await expect(item).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Promise', exact: true }).click()
+  await expect(dialog).toBeHidden()
+  expect(promises).toEqual([171])
+})
+
+test('a photo that could not be sent waits for another try while an address is sent', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  const { last, button } = chatParts(page)
+  await page.route(
+    '**/api/chatmessages',
+    (route) => route.fulfill({ json: { ret: 3, status: 'Too busy' } }),
+    {
+      times: 1,
+    },
+  )
+  await button('Photo').click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await expect(page.getByText('Your photo has not been sent.')).toBeVisible()
+
+  await button('Address').click()
+  await button('Send this Address').click()
+  await expect(last).toContainText('You sent an address')
+  await button('Try again').click()
+  await expect(last.getByRole('button', { name: 'Enlarge photo' })).toBeVisible()
+  await expect(page.getByText('Your photo has not been sent.')).toBeHidden()
+})

@@ -9,6 +9,12 @@ import { logFailure } from '@/utils/logFailure'
 import { useOpenChat } from '../pane/useChat'
 import { useSendMessage } from '../useSendMessage'
 
+/** A photo or an address. Each remembers whether its own last attempt may have arrived. */
+interface Attachment {
+  content: ChatContent
+  send: ReturnType<typeof useSendMessage>['send']
+}
+
 const TYPING_INTERVAL_MS = 10_000
 
 // The draft outlives its view, so a chat that is closed and opened during a send must still know of the send.
@@ -21,15 +27,14 @@ export function useComposer() {
   // It is saved like the draft, so that a restart doesn't lead to a second copy.
   const unconfirmedText = useMiscValue(`chatunconfirmed-${id}` as const)
   const texts = useSendMessage(unconfirmedText)
-  const attachments = useSendMessage()
   const sendingText = useChange()
   const { busy: attaching, failure: attachmentFailure, run: runAttaching } = useChange()
 
   const text = useMiscValue(`chatdraft-${id}` as const, '')
   const sending = computed(() => attaching.value || chatsSendingText.has(id))
   const failure = computed(() => sendingText.failure.value || attachmentFailure.value)
-  /** A photo or an address that could not be sent, for another try. */
-  const unsent = shallowRef<ChatContent>()
+  /** The photos and addresses that could not be sent, for another try. */
+  const unsent = shallowRef<Attachment[]>([])
 
   // The server holds back its mail about the last messages while their sender is still writing.
   let lastSeenText = ''
@@ -76,12 +81,14 @@ export function useComposer() {
     return sentId
   }
 
-  async function sendAttachment(content: ChatContent) {
+  async function sendAttachment(attachment: Attachment) {
     await until(attaching).toBe(false)
-    unsent.value = undefined
-    if (await runAttaching(() => attachments.send(id, content))) showLatest()
-    else unsent.value = content
+    unsent.value = unsent.value.filter((one) => one !== attachment)
+    if (await runAttaching(() => attachment.send(id, attachment.content))) showLatest()
+    else unsent.value = [...unsent.value, attachment]
   }
 
-  return { text, sending, failure, unsent, sendText, sendAttachment }
+  const attach = (content: ChatContent) => sendAttachment({ content, send: useSendMessage().send })
+
+  return { text, sending, failure, unsent, sendText, attach, sendAttachment }
 }
