@@ -57,6 +57,17 @@ test('a page gets one request at a time, and is offered again after a refusal', 
   await expect(cards(page)).toHaveCount(4)
 })
 
+test('"Share all" says on which pages it has worked', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/publicity')
+  await page.route('**/api/socialactions', (route) =>
+    route.request().postDataJSON()?.uid === 3
+      ? route.fulfill({ json: { ret: 2, status: 'The page is unlinked.' } })
+      : route.continue(),
+  )
+  await cards(page).first().getByRole('button', { name: 'Share all' }).click()
+  await expect(page.getByText('Shared on 1 of 2 pages. The page is unlinked.')).toBeVisible()
+})
+
 test("the dashboard's notice about unlinked pages leads to the community's settings", async ({ page }) => {
   await signIn(page)
   await page

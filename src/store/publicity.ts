@@ -4,6 +4,7 @@ import type { PopularPost, SocialAction } from '@/records/publicity'
 import { beginRequest, drop, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
+import { unlessMade } from './unlessMade'
 
 interface PublicityState {
   list: Cache<SocialAction>
@@ -36,36 +37,40 @@ export const usePublicityStore = defineStore('publicity', {
       this.actioned = {}
     },
 
+    share(share: SocialShare) {
+      return this.sendToPage(share, this.$api.socialactions.share(share))
+    },
+
+    hide(share: SocialShare) {
+      return this.sendToPage(share, this.$api.socialactions.hide(share))
+    },
+
     // A card shows which pages are done, so the item stays until the next visit.
-    async share(share: SocialShare) {
-      await this.send(this.$api.socialactions.share(share), () => this.markActioned(share))
+    sendToPage({ id, uid }: SocialShare, request: Promise<unknown>) {
+      const apply = () => (this.actioned[id] = [...(this.actioned[id] ?? []), uid])
+      return this.send(request, apply, () => !!this.list[id]?.uids.includes(uid))
     },
 
-    async hide(share: SocialShare) {
-      await this.send(this.$api.socialactions.hide(share), () => this.markActioned(share))
+    sharePopularPost(share: PopularShare) {
+      return this.decide(share, this.$api.socialactions.sharePopularPost(share))
     },
 
-    markActioned({ id, uid }: SocialShare) {
-      this.actioned[id] = [...(this.actioned[id] ?? []), uid]
+    hidePopularPost(share: PopularShare) {
+      return this.decide(share, this.$api.socialactions.hidePopularPost(share))
     },
 
-    async sharePopularPost(share: PopularShare) {
-      await this.send(this.$api.socialactions.sharePopularPost(share), () => this.dropPopularPost(share))
+    decide({ groupid, msgid }: PopularShare, request: Promise<unknown>) {
+      const find = () =>
+        Object.values(this.popularposts).find((post) => post.groupid === groupid && post.msgid === msgid)
+      const apply = () => drop(this.popularposts, find()?.id ?? 0)
+      return this.send(request, apply, () => !!find())
     },
 
-    async hidePopularPost(share: PopularShare) {
-      await this.send(this.$api.socialactions.hidePopularPost(share), () => this.dropPopularPost(share))
-    },
-
-    send(request: Promise<unknown>, apply: () => void) {
-      return sendChange(request, { apply, reread: () => this.fetch({ reviewed: 0 }), isComplete: true })
-    },
-
-    dropPopularPost({ groupid, msgid }: PopularShare) {
-      const done = Object.values(this.popularposts).find(
-        (post) => post.groupid === groupid && post.msgid === msgid,
-      )
-      if (done) drop(this.popularposts, done.id)
+    /** `isOffered` tells whether the server still asks for this decision. */
+    async send(request: Promise<unknown>, apply: () => unknown, isOffered: () => boolean) {
+      const reread = () => this.fetch({ reviewed: 0 })
+      const change = sendChange(request, { apply, reread, isComplete: true })
+      await unlessMade(change, (isLost) => isLost && !isOffered())
     },
   },
 })
