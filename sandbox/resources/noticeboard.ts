@@ -64,7 +64,7 @@ const actions: Record<string, (call: Call) => Partial<Check>> = {
 resource('/noticeboard', {
   GET: open((call) => {
     if (call.has('id')) return { noticeboard: record(find(call)) }
-    const known = noticeboards.where(({ name, checks }) => name && !checks[0]?.inactive)
+    const known = noticeboards.where(({ checks }) => !checks[0]?.inactive)
     return { noticeboards: known.map(({ id, name, lat, lng }) => ({ id, name, lat, lng })) }
   }),
 

@@ -1,7 +1,14 @@
 import { isAxiosError, type AxiosInstance } from 'axios'
 import type { Answer } from '@/records/common'
 import { reportFailure } from '@/utils/telemetry'
-import { APIError, MaintenanceError, NetworkError, OutcomeUnknownError, SupersededError } from './errors'
+import {
+  APIError,
+  isOutcomeUnknown,
+  MaintenanceError,
+  NetworkError,
+  OutcomeUnknownError,
+  SupersededError,
+} from './errors'
 import { apiAddress, authorization, isSignedOut, MAINTENANCE, type ApiSession } from './http'
 import { idleTimeout } from './idleTimeout'
 
@@ -96,6 +103,15 @@ export class BaseAPI {
 
   protected $postOverride<T>(verb: string, path: string, data?: object, logError: LogError = true) {
     return this.$request<T>('POST', path, { data, headers: override(verb) }, logError)
+  }
+
+  /** For a change that does no harm when it is made again: nobody needs to check whether it was. */
+  protected async $harmless<T>(request: Promise<T>): Promise<T> {
+    try {
+      return await request
+    } catch (error) {
+      throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error
+    }
   }
 
   async $request<T>(

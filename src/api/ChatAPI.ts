@@ -74,7 +74,7 @@ export class ChatAPI extends BaseAPI {
   }
 
   async openChat(partner: ChatPartner, logError?: LogError) {
-    return payloadOf<number>(await this.$put('/chat/rooms', partner, logError), 'id')
+    return payloadOf<number>(await this.$harmless(this.$put('/chat/rooms', partner, logError)), 'id')
   }
 
   send(message: NewChatMessage) {

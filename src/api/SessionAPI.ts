@@ -5,7 +5,6 @@ import type { ExpectedChat, Me, PersistentSession, User } from '@/records/user'
 import type { Work } from '@/records/work'
 import { buildDate } from '@/utils/settings'
 import { BaseAPI } from './BaseAPI'
-import { isOutcomeUnknown, NetworkError } from './errors'
 import { isSignedOut } from './http'
 import { payloadOf, withList } from './payload'
 
@@ -109,10 +108,7 @@ export class SessionAPI extends BaseAPI {
           mobile,
           appversion,
         })
-    // Signing in once more does no harm, so nobody needs to check whether it has happened.
-    return request.catch((error) => {
-      throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error
-    })
+    return this.$harmless(request)
   }
 
   logout() {

@@ -16,13 +16,19 @@ export interface SpammerRef {
   userid: number
 }
 
+export interface NewSpammer {
+  userid: number
+  reason?: string
+  collection: SpammerCollection
+}
+
 export class SpammersAPI extends BaseAPI {
   async fetch(query: SpammersQuery) {
     const answer = await this.$get<{ context?: Context }>('/spammers', query)
     return { ...answer, spammers: listOf<SpammerEntry>(answer, 'spammers').filter(({ user }) => user) }
   }
 
-  async add(spammer: { userid: number; reason?: string; collection: SpammerCollection }) {
+  async add(spammer: NewSpammer) {
     return (await this.$postOnce<{ id: number }>('/spammers', spammer)).id
   }
 

@@ -1,6 +1,5 @@
 import type { Tryst } from '@/records/chat'
 import { BaseAPI } from './BaseAPI'
-import { isOutcomeUnknown, NetworkError } from './errors'
 import { optionalListOf } from './payload'
 
 export class TrystAPI extends BaseAPI {
@@ -24,11 +23,8 @@ export class TrystAPI extends BaseAPI {
     return this.answer({ id, decline: true })
   }
 
-  /** No read tells what was answered, so nobody can check. Answering once more does no harm. */
   private answer(data: object) {
-    return this.$post('/tryst', data).catch((error) => {
-      throw isOutcomeUnknown(error) ? new NetworkError(error.message) : error
-    })
+    return this.$harmless(this.$post('/tryst', data))
   }
 
   delete(id: number) {

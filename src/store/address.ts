@@ -53,6 +53,7 @@ export const useAddressStore = defineStore('address', {
           if (id) this.select(id)
           return id
         },
+        kind: `address ${address.pafid}`,
       })
     },
 

@@ -29,7 +29,11 @@ export const useAdminsStore = defineStore('admins', {
         ({ pending, groupid, text }) =>
           !!pending && text === admin.text && (!admin.groupid || groupid === admin.groupid),
       )
-      await sendNew(admin, () => this.$api.admins.add(admin), { reread: this.reread, find })
+      await sendNew(admin, () => this.$api.admins.add(admin), {
+        reread: this.reread,
+        find,
+        kind: 'mail to members',
+      })
     },
 
     async edit(changes: AdminChanges) {

@@ -3,6 +3,7 @@ import type { NewAlert } from '@/api/AlertAPI'
 import type { Alert } from '@/records/alert'
 import { newest } from './newest'
 import { addFields, beginRequest, keep, type Cache } from './cache'
+import { findAdded, sendNew } from './sendNew'
 
 /** What the support team wrote to the groups' volunteers. */
 export const useAlertStore = defineStore('alert', {
@@ -20,8 +21,17 @@ export const useAlertStore = defineStore('alert', {
       keep(this.list, await this.$api.alert.fetch(query), began, addFields)
     },
 
-    add(alert: NewAlert) {
-      return this.$api.alert.add(alert)
+    async add(alert: NewAlert) {
+      // An earlier one may have the same subject.
+      await this.fetch()
+      await sendNew<unknown>(alert, () => this.$api.alert.add(alert), {
+        reread: () => this.fetch(),
+        find: findAdded(
+          () => Object.values(this.list),
+          ({ subject }) => subject.trim() === alert.subject.trim(),
+        ),
+        kind: 'alert',
+      })
     },
 
     record({ id }: { id: number }) {

@@ -206,16 +206,12 @@ it('shows what became of changes whose answers were lost', async () => {
   })
   await auth.fetchUser({ components: ['me', 'groups', 'aboutme'] })
 
-  // The text is there, so nobody is asked to send it again.
+  // These show in one's record, so nobody is asked to check.
   await auth.saveAboutMe('Hello')
-  const place = { userid: 1, groupid: 1 }
-  for (const change of [
-    auth.joinGroup({ ...place, groupid: 2 }),
-    auth.leaveGroup(place),
-    useUserStore().removeEmail({ id: 1, email: 'old@example.test' }),
-  ]) {
-    await expect(change).rejects.toThrow(OutcomeUnknownError)
-  }
+  await auth.joinGroup({ userid: 1, groupid: 2 })
+  await auth.leaveGroup({ userid: 1, groupid: 1 })
+  const removal = useUserStore().removeEmail({ id: 1, email: 'old@example.test' })
+  await expect(removal).rejects.toThrow(OutcomeUnknownError)
   expect(auth.user).toMatchObject({ aboutme: { text: 'Hello' }, groups: [{ id: 2 }], emails: [] })
 })
 

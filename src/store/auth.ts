@@ -2,7 +2,7 @@ import { dequal } from 'dequal/lite'
 import { promiseTimeout } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
-import { APIError, isOutcomeUnknown, LoginError, SignUpError } from '@/api/errors'
+import { APIError, LoginError, SignUpError } from '@/api/errors'
 import type { MailSettings, Place } from '@/api/MembershipsAPI'
 import { payloadOf } from '@/api/payload'
 import type { Credentials, ForumCounts, MyChanges, SessionParts } from '@/api/SessionAPI'
@@ -306,18 +306,20 @@ export const useAuthStore = defineStore('auth', {
       const add = () => {
         if (group && !this.member(group.id)) this.setGroups([...this.groups, { ...group, role: 'Member' }])
       }
-      await sendChange(this.$api.memberships.joinGroup(place), {
+      const joining = sendChange(this.$api.memberships.joinGroup(place), {
         apply: group && add,
         reread: () => this.reread('groups'),
       })
+      await unlessMade(joining, () => !!this.member(place.groupid))
     },
 
     async leaveGroup(place: Place) {
-      await sendChange(this.$api.memberships.leaveGroup(place), {
+      const leaving = sendChange(this.$api.memberships.leaveGroup(place), {
         apply: () => this.setGroups(this.groups.filter(({ id }) => id !== place.groupid)),
         reread: () => this.reread('groups'),
         isComplete: true,
       })
+      await unlessMade(leaving, () => !this.member(place.groupid))
     },
 
     setGroups(groups: MyGroup[]) {
@@ -355,14 +357,14 @@ export const useAuthStore = defineStore('auth', {
 
     /** Removes one's account for good; resolves to whether the server refused. */
     async forget(): Promise<boolean> {
-      const { ret } = await this.$api.session.forget().catch(async (error) => {
-        if (!isOutcomeUnknown(error)) throw error
+      let isRefused = false
+      const request = this.$api.session.forget().then(({ ret }) => void (isRefused = ret !== 0))
+      await unlessMade(request, async () => {
         await this.reread('me').catch(logFailure('Account not read again'))
         // The server has ended the session of an account that is gone.
-        if (this.user) throw error
-        return { ret: 0 }
+        return !this.user
       })
-      if (ret !== 0) return true
+      if (isRefused) return true
       void forgetProvider()
       this.setUser(null)
       return false

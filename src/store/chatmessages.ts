@@ -107,12 +107,13 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     async nudge({ roomid }: { roomid: number }) {
       const newest = this.getMessages(roomid).at(-1)?.id ?? 0
       const me = useAuthStore().user?.id
-      await sendNew<unknown>({ nudge: roomid }, () => this.$api.chat.nudge(roomid), {
+      await sendNew<unknown>(roomid, () => this.$api.chat.nudge(roomid), {
         reread: () => this.fetch({ chatid: roomid }),
         find: () =>
           this.getMessages(roomid).find(
             ({ id, type, userid }) => id > newest && type === 'Nudge' && userid === me,
           ),
+        kind: `nudge in chat ${roomid}`,
       })
     },
 

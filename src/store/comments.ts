@@ -5,6 +5,7 @@ import type { Page } from '@/records/common'
 import { NOTE_LINES } from '@/utils/constants'
 import { useAuthStore } from './auth'
 import { beginRequest, change, keep, pageOf, type Cache } from './cache'
+import { followPeople } from './people'
 import { findAdded, sendNew } from './sendNew'
 import { useUserStore } from './user'
 
@@ -52,5 +53,17 @@ export const useCommentsStore = defineStore('comments', {
     delete(userid: number, id: number) {
       return useUserStore().send(userid, this.$api.comment.del(id), () => (this.deleted[id] = true))
     },
+
+    /** Shows a member's notes as they now are. */
+    updateNotes(member: number, notes: Comment[]) {
+      for (const { id, userid, user } of Object.values(this.list)) {
+        if ((user?.id ?? userid) !== member) continue
+        const note = notes.find((one) => one.id === id)
+        if (note) change(this.list, id, note)
+        else this.deleted[id] = true
+      }
+    },
   },
 })
+
+followPeople((id, person) => person?.comments && useCommentsStore().updateNotes(id, person.comments))

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { isRefusal } from '@/api/errors'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
 import type { Group, GroupSettings } from '@/records/group'
 import { newest } from './newest'
@@ -6,6 +7,7 @@ import { useAuthStore } from './auth'
 import { addFields, beginRequest, change, keep, type Cache } from './cache'
 import { SaveQueue } from './SaveQueue'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =
@@ -96,8 +98,21 @@ export const useGroupStore = defineStore('group', {
       useAuthStore().keepGroupChanges(id, accepted)
     },
 
-    async add(group: NewGroup): Promise<number> {
-      return this.$api.group.add(group)
+    add(group: NewGroup): Promise<number> {
+      const { nameshort } = group
+      const reread = async () => {
+        await this.fetch({ id: nameshort }).catch((error) => {
+          if (!isRefusal(error)) throw error
+        })
+      }
+      return sendNew(group, () => this.$api.group.add(group), {
+        reread,
+        find: findAdded(
+          () => Object.values(this.list),
+          (found) => found.nameshort === nameshort,
+        ),
+        kind: 'group',
+      })
     },
 
     async removeFacebook({ uid, groupid }: { uid: number; groupid: number }) {

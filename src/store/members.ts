@@ -9,6 +9,7 @@ import { findMail } from './findMail'
 import { followPeople } from './people'
 import { sendChange } from './sendChange'
 import { sendNew } from './sendNew'
+import { unlessMade } from './unlessMade'
 import { useUserStore } from './user'
 
 interface MembersState {
@@ -71,6 +72,8 @@ const inOldPlaces = (held: Membership[] = [], now: Membership[], isEnded: (one: 
 
 /** How many entries may have come in front of those that are held. */
 const MORE_ENTRIES = 20
+const BANNED = 5
+const MANY = 1000
 
 export const useMembersStore = defineStore('members', {
   state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ended: {} }),
@@ -143,7 +146,16 @@ export const useMembersStore = defineStore('members', {
 
     async ban({ userid, groupid }: Place) {
       const place = { userid, groupid }
-      await useUserStore().send(userid, this.$api.memberships.ban(place), () => this.end(place, 'banned'))
+      const end = () => this.end(place, 'banned')
+      const ban = useUserStore().send(userid, this.$api.memberships.ban(place), end)
+      await unlessMade(ban, async (lost) => lost && (await this.isBanned(place)) && (end(), true))
+    },
+
+    /** Only the list of the banned tells it of somebody who was no member. */
+    async isBanned({ userid, groupid }: Place) {
+      const query = { collection: 'Approved', filter: BANNED, groupid, limit: MANY } as const
+      const { members } = await this.$api.memberships.fetchMembers(query)
+      return members.some((entry) => entry.userid === userid)
     },
 
     end(place: Place, how: 'removed' | 'banned') {
@@ -210,8 +222,10 @@ export const useMembersStore = defineStore('members', {
     },
 
     async add({ userid, groupid }: Place) {
+      const users = useUserStore()
       const apply = () => delete this.ended[keyOf({ userid, groupid })]
-      await useUserStore().send(userid, this.$api.memberships.joinGroup({ userid, groupid }), apply)
+      const joining = users.send(userid, this.$api.memberships.joinGroup({ userid, groupid }), apply)
+      await unlessMade(joining, () => !!users.get(userid)?.memberof?.some(({ id }) => id === groupid))
     },
 
     async happinessReviewed(seen: Place & { happinessid: number }) {

@@ -111,6 +111,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
         find: this.findSent(
           (item) => item.message?.trim() === message.trim() && (item.replyto ?? 0) === (replyto ?? 0),
         ),
+        kind: replyto ? `reply to ${replyto}` : 'thread',
       })
       return this.list[id]
     },
@@ -120,6 +121,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       await sendNew<unknown>({ id, type }, () => this.$api.news.referto(id, type), {
         reread: () => this.reread(id),
         find: this.findSent((item) => item.type === shownAs && item.threadhead === id),
+        kind: `referral of ${id}`,
       })
     },
 

@@ -1,8 +1,14 @@
 import { defineStore } from 'pinia'
 import type { NoticeboardAction, NoticeboardChanges } from '@/api/NoticeboardAPI'
 import type { Noticeboard } from '@/records/noticeboard'
-import { addFields, beginRequest, change, keep, keepOnly, type Cache } from './cache'
+import { getDistance, type Point } from '@/utils/areas'
+import { addFields, beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
+import { unlessMade } from './unlessMade'
+
+/** Within this distance, two noticeboards without a name are one. */
+export const SAME_SPOT_METRES = 10
 
 export const useNoticeboardsStore = defineStore('noticeboards', {
   state: () => ({ list: {} as Cache<Noticeboard> }),
@@ -27,17 +33,34 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
       this.list = {}
     },
 
-    /** Resolves to the new noticeboard's id. */
-    add({ lat, lng }: { lat: number; lng: number }) {
-      return this.$api.noticeboard.add({ lat, lng })
+    /** Resolves to the new noticeboard's id. It has no name yet. */
+    add({ lat, lng }: Point): Promise<number> {
+      const isHere = (found: Noticeboard) =>
+        !found.name && getDistance(found, { lat, lng }) < SAME_SPOT_METRES
+      return sendNew({ lat, lng }, () => this.$api.noticeboard.add({ lat, lng }), {
+        reread: () => this.fetch(),
+        isComplete: true,
+        find: () => Object.values(this.list).find(isHere)?.id,
+        kind: `noticeboard at ${lat}, ${lng}`,
+      })
     },
 
     async edit(changes: NoticeboardChanges) {
-      const apply = () => change(this.list, changes.id, changes)
-      await sendChange(this.$api.noticeboard.save(changes), {
+      const { id, name } = changes
+      const apply = () => change(this.list, id, changes)
+      const edit = sendChange(this.$api.noticeboard.save(changes), {
         apply,
-        reread: () => this.fetch({ id: changes.id }),
+        reread: () => this.fetch({ id }),
       })
+      await unlessMade(edit, () => this.list[id]?.name === name)
+    },
+
+    /** Deletes a noticeboard that was added but never got its name. */
+    async discard({ id }: { id: number }) {
+      await this.fetch({ id })
+      if (this.list[id]?.name) return
+      await this.$api.noticeboard.del(id)
+      drop(this.list, id)
     },
 
     /** Somebody has put up a poster. */
@@ -59,7 +82,15 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
     },
 
     async act(action: NoticeboardAction) {
-      await sendChange(this.$api.noticeboard.action(action), { reread: () => this.fetch({ id: action.id }) })
+      const { id } = action
+      await sendNew<unknown>(action, () => this.$api.noticeboard.action(action), {
+        reread: () => this.fetch({ id }),
+        find: findAdded(
+          () => this.list[id]?.checks,
+          ({ comments }) => action.action !== 'Comments' || comments === action.comments,
+        ),
+        kind: `${action.action} of noticeboard ${id}`,
+      })
     },
   },
 })

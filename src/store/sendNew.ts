@@ -25,13 +25,13 @@ export function findAdded<Entry extends { id: number }>(
 interface NewEffects<Result> extends Effects<Result> {
   /** Gives the result of the change, once `reread` has brought what was made. */
   find: () => Result | undefined | Promise<Result | undefined>
-  /** What people add one of at a time, such as a note on a member. They may edit it before they try again. */
-  kind?: string
+  /** What is added one at a time, such as a note on a member: it may be edited before the next try. */
+  kind: string
 }
 
 /**
  * `sendChange` for something new that must not be there twice. When the answer is lost it is looked for, then and
- * before the same is sent again. If one of the same `kind` is found that was different, the person is told instead.
+ * before another of its `kind` is sent. If it is found then, and says something else, the person is told instead.
  */
 export async function sendNew<Result>(
   data: unknown,
@@ -39,7 +39,7 @@ export async function sendNew<Result>(
   { find, kind, ...effects }: NewEffects<Result>,
 ): Promise<Result> {
   const content = JSON.stringify(data)
-  const key = JSON.stringify([storeResets.now(), kind ?? content])
+  const key = JSON.stringify([storeResets.now(), kind])
   const earlier = unconfirmed.get(key)
   const isSame = earlier?.content === content
   if (earlier) await effects.reread()

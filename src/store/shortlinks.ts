@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { ShortlinkQuery } from '@/api/ShortlinksAPI'
 import type { Shortlink } from '@/records/shortlink'
 import { addFields, beginRequest, keep, type Cache } from './cache'
-import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 
 export const useShortlinksStore = defineStore('shortlinks', {
   state: () => ({ list: {} as Cache<Shortlink> }),
@@ -21,9 +21,14 @@ export const useShortlinksStore = defineStore('shortlinks', {
     },
 
     /** Resolves to the new link's id. */
-    add(shortlink: { groupid: number; name: string }) {
-      return sendChange(this.$api.shortlinks.add(shortlink), {
+    add(shortlink: { groupid: number; name: string }): Promise<number> {
+      return sendNew(shortlink, () => this.$api.shortlinks.add(shortlink), {
         reread: () => this.fetch({ groupid: shortlink.groupid }),
+        find: findAdded(
+          () => Object.values(this.list),
+          ({ name }) => name === shortlink.name,
+        ),
+        kind: 'short link',
       })
     },
   },

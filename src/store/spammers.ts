@@ -1,11 +1,12 @@
 import { defineStore } from 'pinia'
-import type { SpammerRef, SpammersQuery } from '@/api/SpammersAPI'
+import type { NewSpammer, SpammerRef, SpammersQuery } from '@/api/SpammersAPI'
 import type { Page } from '@/records/common'
 import type { ModeratedUser, SpammerCollection } from '@/records/member'
 import type { SpammerEntry } from '@/records/spammer'
 import { useAuthStore } from './auth'
 import { beginRequest, change, drop, keep, pageOf, type Cache } from './cache'
 import { followPeople } from './people'
+import { unlessMade } from './unlessMade'
 import { useUserStore } from './user'
 
 /** The network's list of spammers, and what moderators decide about its entries. */
@@ -32,17 +33,22 @@ export const useSpammersStore = defineStore('spammers', {
     },
 
     async report({ userid, reason }: { userid: number; reason: string }) {
-      await useUserStore().send(userid, this.$api.spammers.add({ userid, reason, collection: 'PendingAdd' }))
+      await this.add({ userid, reason, collection: 'PendingAdd' })
     },
 
     /** Somebody new to the list comes with a reason, an entry with its id. */
     async whitelist({ id, userid, reason }: { id?: number; userid: number; reason?: string }) {
       if (id) await this.move({ id, userid }, 'Whitelisted')
-      else
-        await useUserStore().send(
-          userid,
-          this.$api.spammers.add({ userid, reason, collection: 'Whitelisted' }),
-        )
+      else await this.add({ userid, reason, collection: 'Whitelisted' })
+    },
+
+    async add(entry: NewSpammer) {
+      const users = useUserStore()
+      const { userid, collection } = entry
+      await unlessMade(
+        users.send(userid, this.$api.spammers.add(entry)),
+        () => users.get(userid)?.spammer?.collection === collection,
+      )
     },
 
     confirm(spammer: SpammerRef) {

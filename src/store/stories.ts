@@ -4,6 +4,7 @@ import type { Story } from '@/records/story'
 import { beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
+import { sendReport } from './sendReport'
 
 const fetches = new LatestRequest()
 /** What the page lists. */
@@ -28,8 +29,9 @@ export const useStoriesStore = defineStore('stories', {
       await fetches.run(this.$api.stories.fetch(query), (stories) => put(this.list, stories, began))
     },
 
-    async add(story: NewStory) {
-      await this.$api.stories.add(story)
+    /** Its author can't see it before a volunteer has reviewed it. */
+    add(story: NewStory) {
+      return sendReport(this.$api.stories.add(story))
     },
 
     async love({ id }: { id: number }) {

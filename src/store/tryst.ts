@@ -3,6 +3,7 @@ import type { Tryst } from '@/records/chat'
 import { beginRequest, change, drop, keepOnly, type Cache } from './cache'
 import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
+import { findAdded, sendNew } from './sendNew'
 import { unlessMade } from './unlessMade'
 
 interface TrystState {
@@ -40,9 +41,14 @@ export const useTrystStore = defineStore('tryst', {
     },
 
     async add(tryst: Pick<Tryst, 'user1' | 'user2' | 'arrangedfor'>) {
-      await sendChange(this.$api.tryst.add(tryst), {
+      await sendNew(tryst, () => this.$api.tryst.add(tryst), {
         apply: (id) => (this.list[id] = { id, ...tryst }),
         reread: this.fetch,
+        find: findAdded(
+          () => Object.values(this.list),
+          ({ user1, user2 }) => user1 === tryst.user1 && user2 === tryst.user2,
+        ),
+        kind: `hand-over with ${tryst.user2}`,
       })
     },
 

@@ -44,7 +44,7 @@ export function useGiftAidReview({ id, fullname, homeaddress, postcode, housenam
   const decide = (decision: { reviewed: boolean; deleted?: boolean }) =>
     unlessMade(
       giftaid.edit({ id, ...UNCHANGED, ...decision }),
-      async () => !(await giftaid.list()).some((waiting) => waiting.id === id),
+      async (isLost) => isLost && !(await giftaid.list()).some((waiting) => waiting.id === id),
     )
 
   return {

@@ -44,7 +44,7 @@ export function useReviewQueue() {
     if (!(await confirm({ title: 'Delete all chat messages?', danger: true }))) return false
     let deleted = 0
     async function reject(id: number) {
-      await unlessMade(store.reject({ id, chatid: null }), async () => !store.getReviewItem(id))
+      await unlessMade(store.reject({ id, chatid: null }), (isLost) => isLost && !store.getReviewItem(id))
       deleted++
     }
     return act(

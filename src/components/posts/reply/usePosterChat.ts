@@ -1,4 +1,3 @@
-import { isOutcomeUnknown } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
@@ -19,12 +18,7 @@ export function usePosterChat() {
   }
 
   return async function openChat(post: Message, userid: number) {
-    try {
-      await joinIfNeeded(post)
-      return await chats.openChatToUser({ userid })
-    } catch (error) {
-      // Whatever the server has done of this, nothing was written to the poster.
-      throw isOutcomeUnknown(error) ? new Error('The chat did not open') : error
-    }
+    await joinIfNeeded(post)
+    return chats.openChatToUser({ userid })
   }
 }
