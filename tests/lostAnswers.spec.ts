@@ -102,7 +102,7 @@ const CASES: Record<string, Case> = {
     async act(page) {
       await expect(page.getByRole('article')).toHaveCount(2)
       await button(page, 'Merge').click()
-      await dialog(page).getByLabel('First email').fill('lou.green@example.test')
+      await dialog(page).getByLabel('First email').fill('mel.green@example.test')
       await dialog(page).getByLabel('Second email').fill('member@sandbox.test')
       await dialog(page).getByLabel('Reason').fill('One person')
       await button(dialog(page), 'Merge').click()

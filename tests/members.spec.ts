@@ -68,6 +68,33 @@ test('two mail toggles pressed in a row both count, and keep what the member has
     .toMatchObject({ simple: true, notifications: { email: false, emailmine: true, push: true } })
 })
 
+test('an answer that comes late puts no old value back on a card', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/approved/search/1/8')
+  await button(page, 'Settings').click()
+  const toggle = (name: string) => page.getByRole('switch', { name })
+  await expect(toggle('Suggestions')).toBeChecked()
+  const [read, late] = [gate(), gate()]
+  await page.route(
+    /api\/user\?id=8/,
+    async (route) => {
+      const response = await route.fetch()
+      read.open()
+      await late.opened
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  await page.getByText('Suggestions On').click()
+  await read.opened
+  await page.getByText('Newsletters On').click()
+  await expect(toggle('Newsletters')).not.toBeChecked()
+  const answer = page.waitForEvent('requestfinished', (request) => request.method() === 'GET')
+  late.open()
+  await answer
+  await page.waitForTimeout(200)
+  expect(await toggle('Newsletters').isChecked()).toBe(false)
+})
+
 test('the search follows its address, whatever the term holds', async ({ page }) => {
   await signIn(page, 'moderator', ASHCOMBE)
   await search(page, ' oscar ')

@@ -323,7 +323,7 @@ test("an alert's markup runs no script, and a group without results counts as no
   await expect(region(page, 'Group Stats')).toContainText('Responded: 2, No Response: 1')
 })
 
-test('the history shows that an alert was sent although its answer was lost', async ({ page }) => {
+test('an alert whose answer was lost counts as sent, and shows in the history', async ({ page }) => {
   await signIn(page, 'support', '/tendrix/support')
   const tool = await openTool(page, 'Contact Group')
   await tool.getByLabel('From:').selectOption({ label: 'support@...' })
@@ -332,6 +332,6 @@ test('the history shows that an alert was sent although its answer was lost', as
   await tool.getByLabel('Text version').fill('Please let us know.')
   await page.route(/\/api\/alert$/, loseAnswer, { times: 1 })
   await button(tool, 'Send').click()
-  await expect(tool.getByText('this may have gone through')).toBeVisible()
+  await expect(tool.getByText('This alert has been sent.')).toBeVisible()
   await expect(tool.getByRole('group', { name: 'Are you there?' })).toBeVisible()
 })

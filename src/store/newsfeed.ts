@@ -7,6 +7,7 @@ import type { User } from '@/records/user'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
 import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
+import { LatestRequest } from './LatestRequest'
 import { sendChange } from './sendChange'
 import { sendNew } from './sendNew'
 import { sendReport } from './sendReport'
@@ -24,6 +25,8 @@ interface InThread {
   id: number
   threadhead: number | string
 }
+
+const counts = new LatestRequest()
 
 export const authorIdOf = ({ userid, user }: NewsItem) => userid ?? user?.id
 
@@ -95,7 +98,9 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async fetchCount() {
-      this.count = await this.$api.news.count()
+      await counts.run(this.$api.news.count(), (count) => {
+        this.count = count
+      })
     },
 
     /** Resolves to the new item, unless it has gone again already. */
