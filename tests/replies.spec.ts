@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
 import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
-import { expectSaved } from './helpers/savedState'
+import { expectSaved, savedState } from './helpers/savedState'
 
 const CAMPING = '/message/144'
 const READ_CHAT = '**/api/chat/rooms/*/messages*'
@@ -191,4 +191,58 @@ test('a reply that is slow to go out takes nothing away that is typed meanwhile'
   await expect(page.getByText(SENT)).toBeVisible()
   await expect(replyBox(page)).toHaveValue('Half a')
   expect(await replyCount(page)).toBe(1)
+})
+
+test('a visitor’s reply outlasts a sign-in through a mailed link, and goes out once from two tabs', async ({
+  page,
+  context,
+}) => {
+  await page.goto(CAMPING)
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await expect(page.getByRole('textbox', { name: 'password' })).toBeVisible()
+  await expectSaved(page, 'We would love the tent')
+  const mailed = await context.newPage()
+  await mailed.goto('/settings?u=5&k=sandbox')
+  await expect(mailed.getByText('We would love the tent').last()).toBeVisible()
+  await expect(page.getByText('We would love the tent').last()).toBeVisible()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  expect(await replyCount(page)).toBe(1)
+})
+
+test('a visitor finds their reply again after a restart, and takes it back', async ({ page }) => {
+  await page.goto(CAMPING)
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await expectSaved(page, 'We would love the tent')
+  await page.reload()
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  await replyBox(page).fill('')
+  await expect.poll(() => savedState(page)).not.toContain('the tent')
+  await page.goto('/settings?u=5&k=sandbox')
+  await expect(page.getByPlaceholder('Your name')).toHaveValue('Mel Green')
+  await page.waitForLoadState('networkidle')
+  expect(await replyCount(page)).toBe(0)
+})
+
+test('what the box last showed goes out after a failure, and a refusal is final', async ({ page }) => {
+  await signIn(page, 'member', CAMPING)
+  await page.route('**/api/chat/rooms', (route) => route.abort())
+  await replyBox(page).fill('We would love the tent')
+  await sendButton(page).click()
+  await expect(page.getByRole('region', { name: 'Reply' }).getByRole('alert')).toBeVisible()
+  await replyBox(page).fill('We have found a tent')
+  await expectSaved(page, 'We have found a tent')
+
+  await page.unroute('**/api/chat/rooms')
+  let refusals = 0
+  await page.route('**/api/chatmessages', (route) => {
+    expect(route.request().postDataJSON().message).toBe('We have found a tent')
+    refusals++
+    return route.fulfill({ json: { ret: 2, status: 'Not now' } })
+  })
+  await page.goto('/help')
+  await expect(page.getByText('Not now')).toBeVisible()
+  await page.goto(CAMPING)
+  await expect(replyBox(page)).toHaveValue('We have found a tent')
+  await expect(page.getByLabel('Your postcode:')).toHaveValue('SB1 1AA')
+  expect(refusals).toBe(1)
 })

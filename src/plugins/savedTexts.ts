@@ -28,29 +28,35 @@ function textOf(value: unknown): string | undefined {
   return JSON.stringify(value, (name, field) => (name === 'loginlink' ? undefined : field))
 }
 
-const isRecord = (value: unknown) => !!value && typeof value === 'object' && !Array.isArray(value)
+const isRecord = (value: unknown): value is StateTree =>
+  !!value && typeof value === 'object' && !Array.isArray(value)
 
 /** The texts of a store. One that holds only the server's records has a single text, which is quicker. */
 export function textsOf(id: string, state: StateTree): Saved {
-  const values = !FUNCTIONAL_PARTS.includes(id)
-    ? [[id, state]]
-    : Object.entries(state).flatMap(([name, value]) =>
-        isRecord(value)
-          ? Object.entries(value).map(([key, one]) => [`${id}/${name}/${key}`, one])
-          : [[`${id}/${name}`, value]],
-      )
-  const texts = values.map(([place, value]) => [place, textOf(value)])
-  return Object.fromEntries(texts.filter(([place, text]) => text && !place.endsWith('/loginlink')))
+  const texts: Saved = {}
+  function add(place: string, value: unknown) {
+    const text = textOf(value)
+    if (text && !place.endsWith('/loginlink')) texts[place] = text
+  }
+
+  if (!FUNCTIONAL_PARTS.includes(id)) add(id, state)
+  else {
+    for (const [name, value] of Object.entries(state)) {
+      add(`${id}/${name}`, isRecord(value) ? {} : value)
+      if (isRecord(value)) for (const key of Object.keys(value)) add(`${id}/${name}/${key}`, value[key])
+    }
+  }
+  return texts
 }
 
-/** Puts texts into the state of the store that they are of. */
+/** Puts texts into the state of the store that they are of. What a record holds besides stays. */
 export function putTexts(state: StateTree, texts: Changes) {
   for (const [place, text] of Object.entries(texts)) {
     const [, name, ...rest] = place.split('/')
     const value = text && JSON.parse(text)
     const key = rest.join('/')
     if (!name) Object.assign(state, value)
-    else if (!key) state[name] = value
+    else if (!key) state[name] = (isRecord(value) && state[name]) || value
     else if (text) (state[name] ??= {})[key] = value
     else delete state[name]?.[key]
   }
@@ -63,11 +69,9 @@ export function stateOf(texts: Changes) {
   return state
 }
 
-/** Removals come first, since a record may take the place of a plain value. */
 export function changesBetween(before: Saved, after: Saved): Changes {
-  const gone = Object.keys(before).filter((place) => !(place in after))
-  const changed = Object.entries(after).filter(([place, text]) => text !== before[place])
-  return { ...Object.fromEntries(gone.map((place) => [place, undefined])), ...Object.fromEntries(changed) }
+  const places = Object.keys({ ...before, ...after }).filter((place) => before[place] !== after[place])
+  return Object.fromEntries(places.map((place) => [place, after[place]]))
 }
 
 export function applyChanges(texts: Saved, changes: Changes) {

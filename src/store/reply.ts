@@ -4,7 +4,7 @@ import type { SendAttempt } from '@/records/chat'
 interface StoredReply {
   replyMsgId: number | null
   replyMessage: string | null
-  /** Milliseconds since 1970. */
+  /** Milliseconds since 1970; none for a reply that is only kept for its box. */
   replyingAt: number | null
 }
 
@@ -36,17 +36,30 @@ export const useReplyStore = defineStore('reply', {
       return (time) => ((this.replyingAt ?? 0) > time ? this.get : {})
     },
 
+    /** What a post's box shows of a reply that was to be sent. */
+    textFor: (state) => (id: number) => (state.replyMsgId === id && state.replyMessage) || '',
+
     /** The reply that is still to be sent. It is a function because it depends on the time. */
     pending:
       ({ replyMsgId: id, replyMessage: text, replyingAt }) =>
       () =>
-        id && text && replyingAt && Date.now() - replyingAt < KEPT_FOR_MS ? { id, text } : undefined,
+        id && text?.trim() && replyingAt && Date.now() - replyingAt < KEPT_FOR_MS ? { id, text } : undefined,
   },
 
   actions: {
     set({ replyMsgId, replyMessage, replyingAt }: StoredReply) {
       if (replyMsgId !== this.replyMsgId || replyMessage !== this.replyMessage) this.unconfirmed = undefined
       Object.assign(this, { replyMsgId, replyMessage, replyingAt })
+    },
+
+    /** The box of a post shows another text by now, so the old one must not go out later. */
+    edit({ id, text }: { id: number; text: string }) {
+      if (id === this.replyMsgId) this.set({ ...this.get, replyMessage: text })
+    },
+
+    /** The server has refused it, and would refuse it again. */
+    giveUp() {
+      this.replyingAt = null
     },
 
     setUnconfirmed(attempt?: SendAttempt) {

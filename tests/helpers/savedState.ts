@@ -16,6 +16,7 @@ const readSavedState = () =>
     }
   })
 
+export const savedState = (page: Page) => page.evaluate(readSavedState)
+
 /** Waits until the state on the device holds `text`. A restart before that would lose it. */
-export const expectSaved = (page: Page, text: string) =>
-  expect.poll(() => page.evaluate(readSavedState)).toContain(text)
+export const expectSaved = (page: Page, text: string) => expect.poll(() => savedState(page)).toContain(text)

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { OutcomeUnknownError } from '@/api/errors'
+import { GoneError, OutcomeUnknownError } from '@/api/errors'
 import type { ChatMessage } from '@/records/chat'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
@@ -121,6 +121,28 @@ it('keeps the reply when there is no poster', async () => {
   const { replyToPost, reply } = prepare({ fromuser: null })
   await expect(replyToPost()).rejects.toThrow()
   expect(reply.pending()).toBeDefined()
+})
+
+it('does not try a refused reply again by itself, but keeps its text for the box', async () => {
+  const { replyToPost, reply, send } = prepare()
+  const refusal = new GoneError('chat')
+  send.mockRejectedValueOnce(refusal)
+  await expect(replyToPost()).rejects.toBe(refusal)
+  expect(await replyToPost()).toBe(false)
+  expect(reply.textFor(7)).toBe(TEXT)
+  expect(await replyToPost({ id: 7, text: TEXT })).toBe(true)
+})
+
+it.each([
+  ['rewritten', 'No hurry', ['No hurry']],
+  ['emptied', ' ', []],
+])('sends what the box last showed: %s', async (_, text, sent) => {
+  const { replyToPost, reply, send } = prepare()
+  reply.edit({ id: 7, text: '' })
+  reply.edit({ id: 7, text })
+  reply.edit({ id: 8, text: 'About another post' })
+  expect(await replyToPost()).toBe(!!sent.length)
+  expect(send.mock.calls.map(([{ message }]) => message)).toEqual(sent)
 })
 
 it('keeps the reply when no chat opens or the send fails', async () => {

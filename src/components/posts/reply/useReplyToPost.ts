@@ -1,10 +1,11 @@
 import { computed, shallowRef } from 'vue'
-import { SupersededError } from '@/api/errors'
+import { isRefusal, SupersededError } from '@/api/errors'
 import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
 import { useBreakpoint } from '@/composables/useBreakpoint'
 import { useMe } from '@/composables/useMe'
 import { useIsSeen } from '@/composables/useShown'
+import type { SendAttempt } from '@/records/chat'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
 import { untwem } from '@/utils/emoji'
@@ -23,6 +24,9 @@ interface Reply {
 // The reply boxes and the layout share one stored reply, so they take turns.
 let underWay: Promise<boolean> | undefined
 
+/** All tabs see a sign-in, and may then want to send the same reply. */
+const inTurn = (send: () => Promise<boolean>) => navigator.locks?.request('reply', send) ?? send()
+
 /** The reply that is being sent, or has gone out last. Its box may have been closed and opened again. */
 const latest = shallowRef<Reply & { sent?: boolean }>()
 
@@ -38,28 +42,25 @@ export function useReplyToPost() {
   const { loggedIn, myid } = useMe()
   const isSeen = useIsSeen()
 
+  // A reply that had to wait may have been sent from another tab, so it is looked for first.
+  const waited = shallowRef<SendAttempt>()
   // Kept in the store, so that a reply that may have arrived is looked for after a restart too.
   const unconfirmed = computed({
-    get: () => reply.unconfirmed,
-    set: (attempt) => reply.setUnconfirmed(attempt),
+    get: () => reply.unconfirmed ?? waited.value,
+    set(attempt) {
+      waited.value = undefined
+      reply.setUnconfirmed(attempt)
+    },
   })
   const { send } = useSendMessage(unconfirmed)
 
   const contentOf = ({ id, text }: Reply) => ({ message: untwem(text), refmsgid: id })
   const sayNotSent = (text: string) => showToast({ title: 'Reply not sent', text, variant: 'info' })
+  const expectInChat = (waiting: Reply, sentAt: number) =>
+    (waited.value = { content: contentOf(waiting), afterId: 0, sentAt })
 
-  /** A reply that had to wait may have been sent from another tab, so it is looked for first. */
-  function expectInChat() {
-    const pending = reply.pending()
-    if (!pending || unconfirmed.value) return
-    unconfirmed.value = { content: contentOf(pending), afterId: 0, sentAt: reply.replyingAt! }
-  }
-
-  async function sendStored(): Promise<boolean> {
-    const pending = reply.pending()
-    if (!pending || !loggedIn.value) return false
-    const { id } = pending
-
+  async function sendToPoster(written: Reply): Promise<boolean> {
+    const { id } = written
     if (!messages.get(id)?.fromuser) await messages.fetch({ id })
     const post = messages.get(id)
     const userid = post && posterIdOf(post)
@@ -71,9 +72,9 @@ export function useReplyToPost() {
     }
 
     const roomid = await openChat(post, userid)
-    await send(roomid, contentOf(pending))
+    await send(roomid, contentOf(written))
     reply.clear()
-    latest.value = { ...pending, sent: true }
+    latest.value = { ...written, sent: true }
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     // Whoever has gone on may be writing something that another page would take away.
     if (isSeen() || sm()) showChat(roomid)
@@ -81,22 +82,38 @@ export function useReplyToPost() {
     return true
   }
 
-  async function sendWritten({ id, text }: Reply, email?: string | null): Promise<boolean> {
-    reply.set({ replyMsgId: id, replyMessage: text, replyingAt: Date.now() })
-    if (!loggedIn.value) {
-      await signIn(email)
-      expectInChat()
-    }
+  async function attempt(written: () => Reply | undefined): Promise<boolean> {
     try {
-      return await sendStored()
+      return await inTurn(async () => {
+        const one = written()
+        return !!one && sendToPoster(one)
+      })
     } catch (error) {
-      if (loggedIn.value && !(error instanceof SupersededError)) throw error
+      if (isRefusal(error)) reply.giveUp()
+      throw error
     }
+  }
 
-    // The sign-in has expired.
-    if (!loggedIn.value) await signIn()
-    if (loggedIn.value && !reply.pending()) sayNotSent('You have logged in as somebody else.')
-    return sendStored()
+  async function sendWritten(written: Reply, email?: string | null): Promise<boolean> {
+    let writer = loggedIn.value ? myid.value : undefined
+    const replyingAt = Date.now()
+    reply.set({ replyMsgId: written.id, replyMessage: written.text, replyingAt })
+    for (let interrupted = !writer; ; interrupted = true) {
+      if (!loggedIn.value) await signIn(email)
+      if (!loggedIn.value) return false
+      writer ??= myid.value
+      if (writer !== myid.value) {
+        sayNotSent('You have logged in as somebody else.')
+        return false
+      }
+      if (interrupted) expectInChat(written, replyingAt)
+      try {
+        return await attempt(() => written)
+      } catch (error) {
+        // Only an expired sign-in is worth another try.
+        if (loggedIn.value && !(error instanceof SupersededError)) throw error
+      }
+    }
   }
 
   /**
@@ -109,9 +126,11 @@ export function useReplyToPost() {
       if (isSame(written, latest.value)) return underWay
       await underWay.catch(() => {})
     }
-    expectInChat()
-    latest.value = written ?? reply.pending()
-    underWay = (written ? sendWritten(written, email) : sendStored()).finally(() => {
+    const pending = reply.pending()
+    if (pending) expectInChat(pending, reply.replyingAt!)
+    if (!written && !loggedIn.value) return false
+    latest.value = written ?? pending
+    underWay = (written ? sendWritten(written, email) : attempt(() => reply.pending())).finally(() => {
       underWay = undefined
       if (!latest.value?.sent) latest.value = undefined
     })
