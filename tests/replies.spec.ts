@@ -7,7 +7,8 @@ const CAMPING = '/message/144'
 const READ_CHAT = '**/api/chat/rooms/*/messages*'
 const SENT = "We've sent your message"
 
-const replyBox = (page: Page) => page.getByLabel('Your reply:')
+// A dialog that was closed keeps its box.
+const replyBox = (page: Page) => page.getByLabel('Your reply:').filter({ visible: true })
 const sendButton = (page: Page) => page.getByRole('button', { name: /^Send (your )?reply/ })
 
 async function replyCount(page: Page) {
