@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type SignIn } from './helpers/app'
+import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
 import { map, zoom } from './helpers/browsing'
 import { button } from './helpers/buttons'
+import { readAgain } from './helpers/readAgain'
 
 const details = (page: Page) => page.getByRole('region', { name: 'Area Details' })
 const outlineText = (page: Page) => page.getByLabel('Outline as WKT')
@@ -104,6 +105,42 @@ test('a crossed, empty or refused outline is not saved, and the draft stays', as
   await button(page, 'Save').click()
   await expect(details(page).getByRole('alert')).toContainText('This is no outline.')
   await expect(outlineText(page)).toHaveValue('oops')
+})
+
+test("a new name keeps a colleague's new outline, and a redrawn area is shown before it goes", async ({
+  page,
+}) => {
+  await openMap(page, '/tendrix/map/1')
+  await zoomTo(page, 'SB1 area')
+  const tapFirst = () => map(page).locator('path.leaflet-interactive').first().click()
+  await tapFirst()
+  const name = await page.getByLabel('Area name').inputValue()
+  const stored = await outlineText(page).inputValue()
+  const box = { swlat: 40, swlng: -20, nelat: 70, nelng: 20, areas: true }
+  const { locations } = await actAs(page, 'backup', 'GET', '/locations', box)
+  const { id } = locations.find((area: { name: string }) => area.name === name)
+  const [, lng, lat] = stored.match(/([-\d.]+) ([-\d.]+)/)!.map(Number)
+  const square = (size: number) => {
+    const [east, north] = [lng! + size, lat! + size]
+    return `POLYGON((${lng} ${lat},${east} ${lat},${east} ${north},${lng} ${north},${lng} ${lat}))`
+  }
+  const redraw = (called: string, polygon: string) =>
+    actAs(page, 'backup', 'PATCH', '/locations', { id, name: called, polygon, remap: false })
+
+  await redraw(name, square(0.01))
+  await page.getByLabel('Area name').fill('Old town')
+  await button(page, 'Save').click()
+  await expect(details(page)).toBeHidden()
+  await tapArea(page, 'Old town')
+  await expect(outlineText(page)).toHaveValue(square(0.01))
+
+  await redraw('Old town', square(0.012))
+  await button(page, 'Delete').click()
+  await expect(details(page)).toContainText('The outline has changed meanwhile. Please read this area again.')
+  await expect(outlineText(page)).toHaveValue(square(0.012))
+  await readAgain(page)
+  await button(page, 'Delete').click()
+  await expect(label(page, 'Old town')).toBeHidden()
 })
 
 test('a community without a readable area is fetched, again after a failure', async ({ page }) => {

@@ -262,19 +262,31 @@ test('a refused decision keeps the declaration and its corrections', async ({ pa
   await expect(card).toBeHidden()
 })
 
-test('a decision takes effect once, and leaves a refusal that came meanwhile', async ({ page }) => {
+test('a decision takes effect once although its answer is lost', async ({ page }) => {
+  await openWithDonor(page)
+  const card = page.getByRole('article', { name: 'Declaration of Mel Green' })
+  await card.getByLabel('Postcode').fill('SB1 1AA')
+  await page.route('**/api/giftaid', (route) =>
+    route.request().postDataJSON().reviewed ? loseAnswer(route) : route.continue(),
+  )
+  await button(card, 'Looks Good').click()
+  await expect(card).toBeHidden()
+  await page.reload()
+  await expect(page.getByRole('article', { name: /^Declaration of/ }).first()).toBeVisible()
+  await expect(card).toBeHidden()
+})
+
+test('a decision leaves a refusal that came meanwhile', async ({ page }) => {
   await openWithDonor(page)
   const card = page.getByRole('article', { name: 'Declaration of Mel Green' })
   await card.getByLabel('Full name').fill('Melanie Green')
   await card.getByLabel('Postcode').fill('SB1 1AA')
   const refusal = { period: 'Declined', fullname: 'Mel Green', homeaddress: '1 Mill Lane' }
   await actAs(page, 'member', 'POST', '/giftaid', refusal)
-  await page.route('**/api/giftaid', (route) =>
-    route.request().postDataJSON().reviewed ? loseAnswer(route) : route.continue(),
-  )
   await button(card, 'Looks Good').click()
+  await expect(page.getByText("This declaration isn't there any more.")).toBeVisible()
   await expect(card).toBeHidden()
-  await expect(await search(page, 'Melanie')).toContainText('Gift Aid declined')
+  await expect(await search(page, 'Mel Green')).toContainText('Gift Aid declined')
 })
 
 test('a declaration that may be lost is not sent again by itself', async ({ page }) => {

@@ -108,7 +108,8 @@ for (const width of [390, 1280]) {
       await save(button(region(finder, 'Centre'), 'Save Update'))
       await save(button(region(finder, 'CGA'), 'Save Update'))
       const { group } = await actAs(page, 'support', 'GET', '/group', { id: 2, polygon: true })
-      expect(group).toMatchObject({ lat: 52.56, lng: -1.42, altlat: null, cga: AREA })
+      expect(group).toMatchObject({ lat: 52.56, lng: -1.42, cga: AREA })
+      expect(group.altlat ?? null).toBeNull()
 
       const posts = await openTool(page, 'Find Message')
       await search(page, '141')
@@ -227,6 +228,8 @@ test('a refused purge leaves the card, and a removal shows though its refresh fa
       : route.fulfill({ json: { ret: 2, status: 'Permission denied' } }),
   )
 
+  // Before the removal, the app looks for what colleagues have decided.
+  await page.route(/\/api\/user\?/, (route) => route.continue(), { times: 1 })
   await button(farrow, 'Remove').click()
   await expect(farrow).toBeHidden()
 

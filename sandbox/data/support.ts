@@ -1,5 +1,6 @@
 import type { SupportedUser } from '../../src/records/support'
 import { messagesByRoom, roomsOf, titleOf } from './chatRecord'
+import { donationsOf } from './donations'
 import { groups, memberships } from './groups'
 import { bans, moderatedRecord } from './members'
 import { ago } from './network'
@@ -15,10 +16,6 @@ const histories = (): Record<number, History> => ({
   14: {
     lastpush: ago({ days: 3 }),
     giftaid: { id: 14, timestamp: ago({ days: 200 }), period: 'Past4YearsAndFuture' },
-    donations: [
-      { id: 1, GrossAmount: 5, timestamp: ago({ days: 200 }), source: 'Stripe' },
-      { id: 2, GrossAmount: 12.5, timestamp: ago({ days: 90 }), source: 'PayPalGivingFund' },
-    ],
     membershiphistory: four((n) => ({
       timestamp: ago({ days: 30 * (n + 3) }),
       group: { id: n + 1, nameshort: groups.get(n + 1)!.nameshort },
@@ -88,6 +85,7 @@ export function supportedRecord(person: Person, call: Call): SupportedUser {
         timestamp: added,
         group: { id: groupid, nameshort: groups.get(groupid)!.nameshort },
       })),
+    donations: donationsOf(person.id),
     ...history,
     ...(call.flag('emailhistory') && { emailhistory: emailhistory ?? [] }),
   }

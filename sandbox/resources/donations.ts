@@ -1,15 +1,10 @@
-import type { Donation, FoundGiftAid, GiftAid, GiftAidToReview } from '../../src/records/donation'
+import type { FoundGiftAid, GiftAid, GiftAidToReview } from '../../src/records/donation'
+import { donations, donationsOf } from '../data/donations'
 import { mustHave } from '../data/groups'
 import { ago, now, Table } from '../data/network'
 import { people } from '../data/people'
 import { open, refuse, resource, type Call } from '../server/server'
 import { countWork } from '../data/work'
-
-const donations = new Table<Donation & { userid: number }>(() => [
-  { id: 1, userid: 9, GrossAmount: 5, timestamp: ago({ days: 200 }), source: 'PayPal' },
-  { id: 2, userid: 9, GrossAmount: 12.5, timestamp: ago({ days: 90 }), source: 'PayPalGivingFund' },
-  { id: 3, userid: 25, GrossAmount: 3, timestamp: ago({ days: 70 }), source: 'eBay' },
-])
 
 // Three groups are below, at and above the target; the network is below it.
 const TOTALS: Record<number, { target: number; raised: number }> = {
@@ -89,9 +84,7 @@ function search(words: string): FoundGiftAid[] {
   return found.map(({ reviewed, ...declaration }) => ({
     ...declaration,
     email: people.get(declaration.userid)?.email ?? '',
-    donations: donations
-      .where(({ userid }) => userid === declaration.userid)
-      .map(({ userid, ...donation }) => donation),
+    donations: donationsOf(declaration.userid),
   }))
 }
 

@@ -93,3 +93,9 @@ it("does not report one's own decision, but what others have written meanwhile",
   decision.accept(() => ({ text: 'Broken' }))
   expect(await press()).toBe('done')
 })
+
+it.each([['saved'], ['refused']])("takes one's own edit for no news when it was %s", async (outcome) => {
+  decision.accept(() => ({ text: 'Works well' }))
+  if (outcome === 'saved') Object.assign(stored!, { text: 'Works well' })
+  expect(await press()).toBe('done')
+})

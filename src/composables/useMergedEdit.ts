@@ -2,13 +2,18 @@ import { ExplainedError } from '@/api/errors'
 import { mergeEdits, type Clash, type FieldNames } from '@/utils/mergeEdits'
 import { useConfirm, type Question } from './useConfirm'
 
-const questionAbout = (noun: string, clashes: Clash[]): Question => ({
+const quote = (theirs: unknown) =>
+  [theirs].flat().flatMap((text) => (text && typeof text === 'string' ? `“${text}”` : []))
+
+const questionAbout = (
+  noun: string,
+  clashes: Clash[],
+  describe: (theirs: unknown) => string[],
+): Question => ({
   title: `Somebody else has changed this ${noun}`,
   message: [
-    `They changed the ${clashes.map(({ name }) => name).join(' and the ')} too.`,
-    ...clashes.flatMap(({ theirs }) =>
-      [theirs].flat().flatMap((text) => (text && typeof text === 'string' ? `“${text}”` : [])),
-    ),
+    `They changed the ${[...new Set(clashes.map(({ name }) => name))].join(' and the ')} too.`,
+    ...clashes.flatMap(({ theirs }) => describe(theirs)),
     'Save yours instead?',
   ],
 })
@@ -24,7 +29,12 @@ const questionAbout = (noun: string, clashes: Clash[]): Question => ({
  *
  * `before` also identifies the edit: keep the same object for all tries, and take a new one after a success.
  */
-export function useMergedEdit<Draft extends object>(noun: string, names: FieldNames<Draft>) {
+export function useMergedEdit<Draft extends object>(
+  noun: string,
+  names: FieldNames<Draft>,
+  /** Shows others' version of a field in the question. */
+  describe: (theirs: unknown) => string[] = quote,
+) {
   const { confirm } = useConfirm()
   // The answer to an earlier try may have been lost.
   const tries = new WeakMap<Draft, Partial<Draft>[]>()
@@ -33,7 +43,7 @@ export function useMergedEdit<Draft extends object>(noun: string, names: FieldNa
     if (!theirs) throw new ExplainedError(`This ${noun} isn't there any more.`)
     const earlier = tries.get(before) ?? []
     const { clashes, ...edit } = mergeEdits(names, { before, mine, theirs, tries: earlier })
-    if (clashes.length && !(await confirm(questionAbout(noun, clashes)))) return undefined
+    if (clashes.length && !(await confirm(questionAbout(noun, clashes, describe)))) return undefined
     tries.set(before, [...earlier, edit.changes])
     return edit
   }

@@ -9,6 +9,11 @@ import { followPeople } from './people'
 import { findAdded, sendNew } from './sendNew'
 import { useUserStore } from './user'
 
+const noteOf = (userid: number, id: number) =>
+  useUserStore()
+    .get(userid)
+    ?.comments?.find((note) => note.id === id)
+
 /** Moderators' notes on members. The list is for the page that shows them all; cards have those of their member. */
 export const useCommentsStore = defineStore('comments', {
   state: () => ({ list: {} as Cache<Comment>, deleted: {} as Record<number, true> }),
@@ -45,8 +50,19 @@ export const useCommentsStore = defineStore('comments', {
       })
     },
 
-    edit(userid: number, note: Comment) {
-      return useUserStore().send(userid, this.$api.comment.save(note), () => change(this.list, note.id, note))
+    /** Resolves to the note as the server has it now, or to nothing when it is gone. */
+    async read(userid: number, id: number) {
+      await useUserStore().reread(userid)
+      return noteOf(userid, id)
+    },
+
+    /** Resolves to the note as it is now: the server says when it was last reviewed. */
+    async edit(userid: number, note: Comment): Promise<Comment> {
+      const before = noteOf(userid, note.id)
+      const apply = () => change(this.list, note.id, note)
+      await useUserStore().send(userid, this.$api.comment.save(note), apply)
+      const now = noteOf(userid, note.id)
+      return now && now !== before ? now : note
     },
 
     /** A deleted note stays listed, so that the cards don't move. */

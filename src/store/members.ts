@@ -259,10 +259,10 @@ export const useMembersStore = defineStore('members', {
     updatePerson(userid: number, person?: ModeratedUser) {
       const entries = entriesOf(this.list, userid)
       if (!person) return this.drop(entries)
-      const { comments, modmails, memberof, spammer } = person
+      const { comments, modmails, memberof, spammer, trustlevel } = person
       const isEnded = ({ id }: { id: number }) => !!this.ended[keyOf({ userid, groupid: id })]
       changePerson(this.list, userid, (held) => ({
-        ...{ comments, modmails, spammer },
+        ...{ comments, modmails, spammer, trustlevel },
         ...(memberof && { memberof: inOldPlaces(held.memberof, memberof, isEnded) }),
       }))
       if (!memberof) return

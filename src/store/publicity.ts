@@ -59,6 +59,14 @@ export const usePublicityStore = defineStore('publicity', {
       return this.decide(share, this.$api.socialactions.hidePopularPost(share))
     },
 
+    /** Reads on which pages an item may still be shared. Where colleagues have decided, it counts as done. */
+    async readPages(id: number) {
+      const { socialactions } = await this.$api.socialactions.fetch({ reviewed: 0 })
+      const open = socialactions.find((item) => item.id === id)?.uids ?? []
+      const closed = this.list[id]?.uids.filter((uid) => !open.includes(uid)) ?? []
+      this.actioned[id] = [...new Set([...(this.actioned[id] ?? []), ...closed])]
+    },
+
     decide({ groupid, msgid }: PopularShare, request: Promise<unknown>) {
       const find = () =>
         Object.values(this.popularposts).find((post) => post.groupid === groupid && post.msgid === msgid)

@@ -32,6 +32,12 @@ export const useSpammersStore = defineStore('spammers', {
       return { ...page, records: keep(this.list, page.records, began) }
     },
 
+    /** Resolves to whoever holds a report now. */
+    async readHolder({ id, userid }: SpammerRef) {
+      await this.fetch({ collection: 'PendingAdd', search: String(userid) })
+      return this.list[id]?.user.heldby ?? null
+    },
+
     async report({ userid, reason }: { userid: number; reason: string }) {
       await this.add({ userid, reason, collection: 'PendingAdd' })
     },

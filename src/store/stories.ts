@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { isRefusal } from '@/api/errors'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
 import { beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
@@ -54,6 +55,15 @@ export const useStoriesStore = defineStore('stories', {
       const began = beginRequest()
       const stories = await this.$api.stories.fetch({ id })
       if (this.list[id]) keep(this.list, stories, began)
+    },
+
+    /** Resolves to a listed story as the server has it now, or to nothing when it is gone. */
+    async read(id: number): Promise<Story | undefined> {
+      await this.refresh(id).catch((error) => {
+        if (!isRefusal(error)) throw error
+        drop(this.list, id)
+      })
+      return this.list[id]
     },
 
     async useForPublicity({ id }: { id: number }) {

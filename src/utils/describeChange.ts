@@ -16,8 +16,9 @@ export function describeContentChange<Entry extends object>(
 ): string | undefined {
   const fields = (Object.keys(names) as (keyof Entry)[]).filter((field) => !isSame(seen[field], now[field]))
   if (!fields.length) return undefined
-  const changed = fields.map((field) => `the ${names[field]}`).join(' and ')
-  const verb = fields.length > 1 || names[fields[0]!]!.endsWith('s') ? 'have' : 'has'
+  const words = [...new Set(fields.map((field) => `the ${names[field]}`))]
+  const changed = words.join(' and ')
+  const verb = words.length > 1 || /[^s]s$/.test(changed) ? 'have' : 'has'
   return `${changed[0]!.toUpperCase()}${changed.slice(1)} ${verb} changed meanwhile. Please read this ${noun} again.`
 }
 

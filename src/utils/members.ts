@@ -1,5 +1,5 @@
 import type { Member, ModeratedUser, PostingStatus } from '@/records/member'
-import type { User } from '@/records/user'
+import type { TrustLevel, User } from '@/records/user'
 import { dayjs } from './dates'
 import { ownEmail } from './emails'
 import { settings } from './settings'
@@ -12,6 +12,15 @@ export const POSTING_STATUSES: { value: PostingStatus; text: string }[] = [
   { value: 'MODERATED', text: 'Moderated' },
   { value: 'DEFAULT', text: 'Group Settings' },
   { value: 'PROHIBITED', text: "Can't Post" },
+]
+
+export const TRUST_LEVELS: { value: TrustLevel | null; text: string }[] = [
+  { value: null, text: 'Volunteering - not asked' },
+  { value: 'Basic', text: 'Volunteering - basic' },
+  { value: 'Moderate', text: 'Volunteering - moderate' },
+  { value: 'Advanced', text: 'Volunteering - advanced' },
+  { value: 'Declined', text: 'Volunteering - declined' },
+  { value: 'Excluded', text: 'Volunteering - disabled' },
 ]
 
 /** Whom a record is about: entries of lists have an id of their own. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { mergeEdits } from './mergeEdits'
+import { mergeEdits, takeIn } from './mergeEdits'
 
 const names = { title: 'title', text: 'text', photos: 'photos', dates: 'dates', order: 'order' }
 const photos = (...ids: number[]) => ids.map((id) => ({ id, path: `/${id}` }))
@@ -65,3 +65,15 @@ it.each<[string, Changes, Changes, Changes]>([
     expect(merge(mine, tried, [tried])).toMatchObject({ changes, clashes: [] })
   },
 )
+
+it("takes others' changes into an open form, but not over its own", () => {
+  const started = { title: 'Lamp', text: 'Works' }
+  const theirs = { title: 'Lamp, blue', text: 'Broken' }
+  const fields = { title: 'title', text: 'text' }
+  const mine = takeIn(fields, { before: started, mine: { title: 'Lamp, red', text: 'Works' }, theirs })
+  expect(mine).toEqual({ title: 'Lamp, red', text: 'Broken' })
+  // Saving still asks about the title, and about nothing else.
+  expect(mergeEdits(fields, { before: started, mine, theirs }).clashes).toEqual([
+    { name: 'title', theirs: 'Lamp, blue' },
+  ])
+})

@@ -1,4 +1,5 @@
 import { dequal } from 'dequal/lite'
+import { pick } from './pick'
 
 /** The fields of a record that count, each with what people call it. */
 export type FieldNames<Entry> = { readonly [field in keyof Entry]?: string }
@@ -67,4 +68,18 @@ export function mergeEdits<Draft extends object>(
     if (!list || !isSame(list, other)) changes[field] = (list || own) as Draft[keyof Draft]
   }
   return { changes, merged: { ...theirs, ...changes }, clashes }
+}
+
+/**
+ * For an open form: returns its draft with what others have changed, except for fields that were changed in it too.
+ * `before` follows. It stays the same object, by which `useMergedEdit` knows the edit.
+ */
+export function takeIn<Draft extends object>(
+  names: FieldNames<Draft>,
+  drafts: Record<'before' | 'mine' | 'theirs', Draft>,
+): Draft {
+  const { before, theirs } = drafts
+  const { merged, changes } = mergeEdits(names, drafts)
+  Object.assign(before, theirs, pick(before, Object.keys(changes)))
+  return merged
 }

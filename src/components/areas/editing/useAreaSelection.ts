@@ -68,6 +68,11 @@ export function useAreaSelection() {
       selection.value.intersects = kinks(shape).features.length > 0
     },
 
+    redraw(wkt: string) {
+      const shape = readShape(wkt)
+      if (selection.value) Object.assign(selection.value, { wkt, shape: shape && markRaw(shape) })
+    },
+
     clearSelection() {
       selection.value = undefined
     },

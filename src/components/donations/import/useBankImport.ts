@@ -3,13 +3,18 @@ import { useApi } from '@/api'
 import { explain } from '@/api/errors'
 import { useAskBeforeLeaving } from '@/composables/useAskBeforeLeaving'
 import { useChange } from '@/composables/useChange'
+import { useConfirm } from '@/composables/useConfirm'
 import { onLeave, useIsSeen } from '@/composables/useShown'
 import { useDonationsStore } from '@/store/donations'
 import { sentDonations, type SentOutcome } from '@/store/sentDonations'
+import { runPooled } from '@/utils/runPooled'
+import { useRecordedDonations } from '../useRecordedDonations'
 import { findDonorError } from './findDonorError'
 import type { BankDonation } from './parseBankList'
 
 export const HOW_TO_FINISH = 'To finish it, submit the same list again: what was recorded is not sent twice.'
+
+const CHECKS_AT_ONCE = 4
 
 /** `key` finds a donation again when its list is submitted again. Equal donations in one list are numbered. */
 type Entry = BankDonation & { key: string }
@@ -29,6 +34,8 @@ function withKeys(donations: BankDonation[]): Entry[] {
 export function useBankImport() {
   const api = useApi()
   const donations = useDonationsStore()
+  const countRecorded = useRecordedDonations()
+  const { confirm } = useConfirm()
 
   const csv = ref('')
   const { busy, failure: error, run } = useChange()
@@ -81,6 +88,29 @@ export function useBankImport() {
     return true
   }
 
+  /** Whether somebody else has recorded such a donation. Those from here are known by their keys. */
+  async function isRepeated(entry: Entry) {
+    const identity = `${entry.date} ${entry.amount} ${entry.userid} `
+    const own = [...outcomes].filter(([key, outcome]) => key.startsWith(identity) && outcome !== 'failed')
+    return (await countRecorded(entry)) > own.length
+  }
+
+  async function confirmRepeats(entries: Entry[]) {
+    const repeated: number[] = []
+    const check = (entry: Entry) => async () => void ((await isRepeated(entry)) && repeated.push(entry.row))
+    await runPooled(entries.filter(needsSending).map(check), CHECKS_AT_ONCE)
+    if (!repeated.length) return true
+    return confirm({
+      title: 'Record these donations again?',
+      message: [
+        `These rows are recorded already: ${repeated.sort((a, b) => a - b).join(', ')}.`,
+        'Perhaps a colleague has imported them. If so, please take them out of the list.',
+      ],
+      ok: 'Record again',
+      danger: true,
+    })
+  }
+
   /** Resolves to whether to go on with the next donation. */
   async function send({ key, row, userid, amount, date }: Entry) {
     const { outcome, failure } = await donations.record(key, { userid, amount, date })
@@ -91,6 +121,8 @@ export function useBankImport() {
 
   async function submit() {
     if (!validated.value || finished.value) return false
+    await Promise.all(validated.value.map(recall))
+    if (!(await confirmRepeats(validated.value))) return false
     submitted.value = validated.value
     for (const entry of submitted.value) {
       await recall(entry)

@@ -1,50 +1,84 @@
-import { computed, reactive } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useApi } from '@/api'
 import { useChange } from '@/composables/useChange'
+import { useDecision } from '@/composables/useDecision'
+import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { GiftAid } from '@/records/donation'
+import { unlessMade } from '@/store/unlessMade'
+import { takeIn } from '@/utils/mergeEdits'
 import { isBlank } from '@/utils/rules'
 import { hasSpace } from '../hasSpace'
-import { unlessMade } from '@/store/unlessMade'
 
 const UNCHANGED = { period: null, fullname: null, homeaddress: null, postcode: null, housenameornumber: null }
 
-/** A reviewer's corrections to one declaration, and their decision. Each action resolves to whether it succeeded. */
-export function useGiftAidReview({ id, fullname, homeaddress, postcode, housenameornumber }: GiftAid) {
+const NAMES = {
+  ...{ fullname: 'name', homeaddress: 'home address' },
+  ...{ housenameornumber: 'house name or number', postcode: 'postcode' },
+}
+
+const draftOf = ({ fullname, homeaddress, postcode, housenameornumber }: GiftAid) => ({
+  fullname,
+  homeaddress,
+  postcode: postcode ?? null,
+  housenameornumber: housenameornumber ?? null,
+})
+type Draft = ReturnType<typeof draftOf>
+
+/**
+ * A reviewer's corrections to one declaration, and their decision. Each action resolves to whether it succeeded.
+ * `onGone` hears that it no longer waits: the member has withdrawn it, or a colleague has decided.
+ */
+export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
+  const { id } = declaration
   const { giftaid } = useApi()
   const { busy, failure, run } = useChange()
+  const merge = useMergedEdit<Draft>('declaration', NAMES)
 
-  const draft = reactive({
-    fullname,
-    homeaddress,
-    postcode: postcode ?? null,
-    housenameornumber: housenameornumber ?? null,
-  })
-  /** What the server holds. It is unknown after a failed save. */
-  let stored: string | undefined = JSON.stringify(draft)
+  const stored = shallowRef(draftOf(declaration))
+  let before = { ...stored.value }
+  const draft = ref({ ...before })
 
   const invalid = computed(() => ({
-    name: !hasSpace(draft.fullname),
-    house: isBlank(draft.housenameornumber),
-    postcode: !hasSpace(draft.postcode),
+    name: !hasSpace(draft.value.fullname),
+    house: isBlank(draft.value.housenameornumber),
+    postcode: !hasSpace(draft.value.postcode),
   }))
 
-  async function saveDraft() {
-    const sent = { ...draft }
-    stored = undefined
-    // The member may have changed what it covers meanwhile, or withdrawn their consent.
-    await giftaid.edit({ id, period: null, ...sent, reviewed: false })
-    stored = JSON.stringify(sent)
+  const findWaiting = async () => (await giftaid.list()).find((waiting) => waiting.id === id)
+
+  async function read(): Promise<Draft | undefined> {
+    const current = await findWaiting()
+    if (!current) {
+      onGone()
+      return undefined
+    }
+    stored.value = draftOf(current)
+    draft.value = takeIn(NAMES, { before, mine: draft.value, theirs: stored.value })
+    return stored.value
   }
 
-  async function approve() {
-    if (JSON.stringify(draft) !== stored) await saveDraft()
-    await decide({ reviewed: true })
+  const { decide, accept } = useDecision<Draft>({
+    noun: 'declaration',
+    names: NAMES,
+    shown: () => stored.value,
+    read,
+  })
+
+  async function saveOver(theirs?: Draft) {
+    const edit = await merge(before, draft.value, theirs)
+    if (!edit) return false
+    accept(() => edit.changes)
+    if (Object.keys(edit.changes).length) {
+      await giftaid.edit({ id, ...UNCHANGED, ...edit.changes, reviewed: false })
+    }
+    stored.value = edit.merged
+    before = { ...edit.merged }
   }
 
-  const decide = (decision: { reviewed: boolean; deleted?: boolean }) =>
+  const finish = (decision: { reviewed: boolean; deleted?: boolean }) =>
     unlessMade(
       giftaid.edit({ id, ...UNCHANGED, ...decision }),
-      async (isLost) => isLost && !(await giftaid.list()).some((waiting) => waiting.id === id),
+      async (isLost) => isLost && !(await findWaiting()),
     )
 
   return {
@@ -52,8 +86,9 @@ export function useGiftAidReview({ id, fullname, homeaddress, postcode, housenam
     invalid,
     busy,
     failure,
-    save: () => run(saveDraft),
-    approve: () => run(approve),
-    giveUp: () => run(() => decide({ reviewed: false, deleted: true })),
+    save: () => run(async () => saveOver(await read())),
+    approve: () =>
+      run(() => decide(async () => (await saveOver(stored.value)) !== false && finish({ reviewed: true }))),
+    giveUp: () => run(() => decide(() => finish({ reviewed: false, deleted: true }))),
   }
 }

@@ -18,13 +18,18 @@ beforeEach(() => {
   for (const call of [memberships.leaveGroup, memberships.ban, spammers.add]) call.mockReset()
 })
 
-const show = (props = {}) =>
-  showModerator(ModMemberActions, { userid: 8, ...props }, { group, user, memberships, spammers })
+const oscar = { id: 8, displayname: 'Oscar Finch', memberof }
+const show = ({ spammer, ...props }: { spammer?: object; groupid?: number } = {}) =>
+  showModerator(
+    ModMemberActions,
+    { user: { ...oscar, spammer }, ...props },
+    { group, user, memberships, spammers },
+  )
 
 it.each([
   [{ groupid: 1 }, ['Remove', 'Ban', 'Spammer', 'Add note']],
   [{ groupid: 1, banned: true }, ['Spammer', 'Add note']],
-  [{ groupid: 1, spam: { id: 1, collection: 'Whitelisted' } }, ['Remove', 'Ban', 'Add note']],
+  [{ groupid: 1, spammer: { id: 1, collection: 'Whitelisted' } }, ['Remove', 'Ban', 'Add note']],
   [{}, ['Spammer']],
 ])('offers %o: %o', (props, labels) => {
   const buttons = show(props).findAll('button')
@@ -42,7 +47,7 @@ it('removes somebody from a community that was not known before, once that is co
   await press('Confirm')
   expect(memberships.leaveGroup).toHaveBeenCalledWith({ userid: 8, groupid: 5 })
   expect(part.text()).not.toContain('Remove')
-  // Once for the question, and once to show what has changed.
+  // Once for what colleagues have done, and once to show what has changed.
   expect(user.fetch).toHaveBeenCalledTimes(2)
 })
 

@@ -5,7 +5,7 @@ import { lost, settle, showModerator } from '@/testing/screens'
 it('saves a choice at once, and goes back when it is refused', async () => {
   const save = vi.fn().mockResolvedValue(undefined)
   const oscar = { id: 8, displayname: 'Oscar Finch', trustlevel: 'Basic' }
-  const user = { save, fetch: vi.fn().mockResolvedValue({ ...oscar, trustlevel: null }) }
+  const user = { save, fetch: vi.fn().mockResolvedValue(oscar) }
   const part = showModerator(ModModeration, { user: oscar, membership: { id: 1 } }, { user })
   const [status, trust] = part.findAll('select')
   expect(status!.element.value).toBe('MODERATED')

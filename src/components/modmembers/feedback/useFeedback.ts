@@ -5,6 +5,7 @@ import { usePagedList, type ListSource } from '@/composables/usePagedList'
 import type { Feedback, Rating } from '@/records/member'
 import { useMembersStore } from '@/store/members'
 import { useUserStore } from '@/store/user'
+import { timeOf } from '@/utils/compareTimes'
 import { latestFirst } from '@/utils/latestFirst'
 import { runPooled } from '@/utils/runPooled'
 
@@ -21,11 +22,14 @@ export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFil
   const users = useUserStore()
   const { fetchMe } = useMe()
   const rated = ref<Rating[]>()
+  let readAt = Infinity
 
   const feedback = usePagedList({
     query: () => ({ groupid: groupid.value, filter: filter.value }),
     async fetch(query) {
+      const began = Date.now()
       const page = await members.fetchFeedback({ ...query, summary: false })
+      if (!query.context) readAt = began
       if (!query.context && query.groupid === groupid.value)
         rated.value = latestFirst(page.ratings, 'timestamp')
       return { records: latestFirst(page.records, 'timestamp'), context: page.context }
@@ -44,10 +48,13 @@ export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFil
   })
   watch(groupid, () => (rated.value = undefined))
 
+  /** Marks what the other filters list too, but nothing that has come since the page was read. */
   async function markAll() {
     const page = await members.fetchFeedback({ groupid: groupid.value, summary: false, limit: LIMIT })
-    const entries = page.records.filter(({ reviewed }) => !reviewed)
-    const thumbs = page.ratings.filter(({ reviewrequired }) => reviewrequired)
+    const wasThere = (one: Feedback | Rating, listed: { id: number }[]) =>
+      timeOf(one.timestamp) < readAt || listed.some(({ id }) => id === one.id)
+    const entries = page.records.filter((one) => !one.reviewed && wasThere(one, feedback.records))
+    const thumbs = page.ratings.filter((one) => one.reviewrequired && wasThere(one, ratings.records))
     const marks = [
       ...entries.map(
         (entry) => () =>

@@ -80,7 +80,7 @@ it('takes a deleted note away although the member cannot be read again', async (
   const part = show()
   await press('Delete')
   expect(comment.del).not.toHaveBeenCalled()
-  user.fetch.mockRejectedValue(lost)
+  user.fetch.mockResolvedValueOnce(oscar).mockRejectedValue(lost)
   await press('Confirm')
   expect(comment.del).toHaveBeenCalledWith(2)
   expect(part.text()).not.toContain('From Ashcombe')

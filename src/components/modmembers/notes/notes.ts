@@ -1,8 +1,14 @@
 import type { Comment, CommentLine } from '@/records/comment'
 import { NOTE_LINES } from '@/utils/constants'
+import type { FieldNames } from '@/utils/mergeEdits'
 
 /** What can be written in a note. */
 export type NoteDraft = Partial<Record<CommentLine, string | null>> & { flag: boolean }
+
+export const NOTE_FIELDS: FieldNames<NoteDraft> = {
+  ...Object.fromEntries(NOTE_LINES.map((line) => [line, 'text'])),
+  flag: 'alert',
+}
 
 export const draftOf = (comment?: Comment): NoteDraft => ({
   ...Object.fromEntries(NOTE_LINES.map((line) => [line, comment?.[line] ?? null])),

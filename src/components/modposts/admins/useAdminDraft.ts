@@ -4,8 +4,7 @@ import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { Admin } from '@/records/admin'
 import { useAdminsStore } from '@/store/admins'
 import { useUserStore } from '@/store/user'
-import { mergeEdits } from '@/utils/mergeEdits'
-import { pick } from '@/utils/pick'
+import { takeIn } from '@/utils/mergeEdits'
 import { ADMIN_FIELDS, adminDraftOf, type AdminDraft } from './adminDraft'
 
 /** The draft of a pending mail that colleagues may change, approve or delete meanwhile. */
@@ -14,7 +13,7 @@ export function useAdminDraft(admin: () => Admin) {
   const users = useUserStore()
   const merge = useMergedEdit<AdminDraft>('ADMIN', ADMIN_FIELDS)
 
-  let before = adminDraftOf(admin())
+  const before = adminDraftOf(admin())
   const draft = ref({ ...before })
 
   const nameOf = (id: number) => users.get(id)?.displayname ?? 'Another volunteer'
@@ -43,11 +42,7 @@ export function useAdminDraft(admin: () => Admin) {
   // The form shows what colleagues have changed, except in fields that were changed here too.
   watch(
     () => adminDraftOf(admin()),
-    (theirs) => {
-      const { merged, changes } = mergeEdits(ADMIN_FIELDS, { before, mine: draft.value, theirs })
-      draft.value = merged
-      before = { ...theirs, ...pick(before, Object.keys(changes)) }
-    },
+    (theirs) => (draft.value = takeIn(ADMIN_FIELDS, { before, mine: draft.value, theirs })),
   )
 
   async function saveOver(current?: Admin) {

@@ -1,4 +1,5 @@
 import type { StdMsg, StdMsgAction } from '@/records/modconfig'
+import type { FieldNames } from '@/utils/mergeEdits'
 
 interface Choice {
   value: string | number | null
@@ -23,6 +24,13 @@ const ACTIONS: Choice[] = [
   { value: 'Delete Approved Member', text: 'Remove' },
   { value: 'Leave Approved Member', text: 'Reply' },
 ]
+
+/** What the fields are called in a sentence. */
+export const STDMSG_NAMES: FieldNames<Partial<StdMsg>> = {
+  ...{ title: 'title', action: 'action', body: 'text', edittext: 'editing', insert: 'place of the text' },
+  ...{ subjpref: 'subject prefix', subjsuff: 'subject suffix', autosend: 'way of sending' },
+  ...{ rarelyused: 'frequency', newmodstatus: 'moderation status', newdelstatus: 'delivery setting' },
+}
 
 /** A field of the editor. A select shows its first option until it has a value. */
 interface StdMsgField {

@@ -8,7 +8,7 @@ it.each([
   [null, undefined],
 ])('shows the mail frequency %j as %s', (emailfrequency, shown) => {
   const membership = { id: 1, nameshort: 'Ashcombe', role: 'Member', emailfrequency }
-  const row = showModerator(ModSupportMembership, { membership, userid: 14 })
+  const row = showModerator(ModSupportMembership, { membership, user: { id: 14 } })
   const select = row.get<HTMLSelectElement>('.settings select').element
   expect(select.options[select.selectedIndex]?.text).toBe(shown)
 })

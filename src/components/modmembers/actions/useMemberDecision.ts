@@ -1,0 +1,96 @@
+import { inject, provide, type InjectionKey } from 'vue'
+import { useDecision } from '@/composables/useDecision'
+import { useMe } from '@/composables/useMe'
+import type { Role } from '@/records/group'
+import type { Member, Membership, ModeratedUser, SpammerCollection } from '@/records/member'
+import { useMembersStore } from '@/store/members'
+import { useSpammersStore } from '@/store/spammers'
+import { useUserStore } from '@/store/user'
+import { POSTING_STATUSES, TRUST_LEVELS, userIdOf } from '@/utils/members'
+import { needsReview } from '../review/memberships'
+
+type Person = ModeratedUser | Member
+
+// A report that is new on the card is one's own: others can't report somebody twice.
+const LISTINGS: Partial<Record<SpammerCollection, string>> = {
+  Spammer: 'has been confirmed as a spammer',
+  Whitelisted: 'has been whitelisted',
+  PendingRemove: 'has been disputed as a spammer',
+}
+const ROLES: Record<Role, string> = {
+  Member: 'has been made an ordinary member',
+  Moderator: 'has been made a Moderator',
+  Owner: 'has been made an Owner',
+}
+
+const setTo = <Value>(choices: { value: Value; text: string }[], chosen: Value) =>
+  `has been set to “${choices.find(({ value }) => value === chosen)?.text ?? chosen}”`
+
+/** What volunteers have decided about somebody. */
+function standingOf({ spammer, trustlevel }: Person, membership?: Membership) {
+  const state = [setTo(TRUST_LEVELS, trustlevel || null)]
+  if (!spammer) state.push('has been taken off the list of spammers')
+  else if (LISTINGS[spammer.collection]) state.push(LISTINGS[spammer.collection]!)
+  if (!membership) return state
+  state.push(ROLES[membership.role], setTo(POSTING_STATUSES, membership.ourpostingstatus || 'MODERATED'))
+  return needsReview(membership) ? state : [...state, 'has been reviewed']
+}
+
+function createDecision(person: () => Person, groupid: () => number | null | undefined) {
+  const members = useMembersStore()
+  const spammers = useSpammersStore()
+  const users = useUserStore()
+  const { hasPermissionSpamAdmin } = useMe()
+
+  const holderOf = (one?: Person) => (one && 'heldby' in one ? one.heldby : null)
+  function factsOf(one: Person, heldby = holderOf(one)) {
+    const membership = one.memberof?.find(({ id }) => id === groupid())
+    return { id: membership?.membershipid, heldby, state: standingOf(one, membership) }
+  }
+
+  /** Who holds somebody stands only in the lists. */
+  async function readHolder(userid: number, { spammer }: Person) {
+    if (spammer?.collection === 'PendingAdd' && hasPermissionSpamAdmin.value) {
+      const heldby = await spammers.readHolder({ id: spammer.id, userid })
+      members.keepHolder(userid, heldby)
+      return heldby
+    }
+    if (!holderOf(person())) return null
+    await members.rereadList([])
+    return holderOf(members.get(person().id))
+  }
+
+  const { decide, accept } = useDecision({
+    noun: 'member',
+    names: {},
+    shown: () => factsOf(person()),
+    async read() {
+      const userid = userIdOf(person())
+      await users.reread(userid)
+      const current = users.get(userid)
+      return current && factsOf(current, await readHolder(userid, current))
+    },
+  })
+
+  return {
+    decide,
+    /** Says that this person has just changed something in another way, such as in a dialog. */
+    acceptOwn() {
+      const current = users.get(userIdOf(person()))
+      if (current) accept(() => factsOf(current))
+    },
+  }
+}
+
+const DECISION: InjectionKey<ReturnType<typeof createDecision>> = Symbol('member')
+
+/** Checks decisions about a member against what colleagues have decided: the surrounding card's, if there is one. */
+export const useMemberDecision = (...about: Parameters<typeof createDecision>) =>
+  inject(DECISION, () => createDecision(...about), true)
+
+/** The same for a card, so that each of its controls knows what the others have changed. */
+export function provideMemberDecision(...about: Parameters<typeof createDecision>) {
+  const decision = createDecision(...about)
+  provide(DECISION, decision)
+  return decision
+}

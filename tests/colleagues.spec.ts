@@ -1,0 +1,368 @@
+import type { Locator, Page } from '@playwright/test'
+import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
+import { button } from './helpers/buttons'
+import { loseAnswer } from './helpers/requests'
+
+// What a colleague does while a volunteer has a page open.
+test.use({ viewport: { width: 1280, height: 1000 } })
+
+type Change = [who: SignIn, method: string, path: string, data: object]
+
+const cardOf = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name }).first()
+
+async function confirmed(control: Locator) {
+  await control.click()
+  await button(control.page().getByRole('dialog'), 'Confirm').click()
+}
+
+/** Collects what the page changes on the server from now on. */
+function recordChanges(page: Page) {
+  const changes: string[] = []
+  page.on('request', (request) => {
+    const isChange = request.method() === 'POST' && request.url().includes('/api/')
+    if (isChange && !/abtest|session/.test(request.url())) changes.push(request.postData() ?? '')
+  })
+  return changes
+}
+
+interface Decision {
+  who?: SignIn
+  path: string
+  /** Opens what the decision is made on. */
+  open?: (page: Page) => Promise<unknown>
+  decide: (page: Page) => Promise<unknown>
+  meanwhile: Change
+  told: string | RegExp
+}
+
+const PRIYA = '/tendrix/members/approved/search/1/9'
+const changePriya = (changes: object): Change => [
+  ...(['support', 'PATCH', '/memberships'] as const),
+  { userid: 9, groupid: 1, ...changes },
+]
+// His card shows his posting status.
+const TOM = '/tendrix/members/approved/search/1/10'
+
+const spammer = (decide: (card: Locator) => Promise<unknown>, change: object, told: string): Decision => ({
+  who: 'support',
+  path: '/tendrix/spammers',
+  decide: (page) => decide(cardOf(page, 'Kurt Wild')),
+  meanwhile: ['admin', 'PATCH', '/spammers', { id: 1, userid: 21, ...change }],
+  told,
+})
+const pressed = (label: string) => (card: Locator) => button(card, label).click()
+
+const DECISIONS: Record<string, Decision> = {
+  'gives somebody a role': {
+    path: PRIYA,
+    decide: (page) => page.getByLabel('Role').selectOption('Moderator'),
+    meanwhile: changePriya({ role: 'Owner' }),
+    told: 'This member has been made an Owner meanwhile.',
+  },
+  'lets somebody post': {
+    path: TOM,
+    decide: (page) => page.getByLabel('Posting status').selectOption('Group Settings'),
+    meanwhile: ['admin', 'PATCH', '/memberships', { userid: 10, groupid: 1, ourpostingstatus: 'MODERATED' }],
+    told: 'This member has been set to “Moderated” meanwhile.',
+  },
+  'lets somebody post, in the Support tools': {
+    who: 'support',
+    path: '/tendrix/support/9',
+    decide: (page) => page.getByLabel('Moderation status:').first().selectOption('Group Settings'),
+    meanwhile: changePriya({ ourpostingstatus: 'PROHIBITED' }),
+    told: "This member has been set to “Can't Post” meanwhile.",
+  },
+  'trusts somebody with small tasks': {
+    path: TOM,
+    decide: (page) =>
+      page.getByLabel('Volunteering', { exact: true }).selectOption('Volunteering - advanced'),
+    meanwhile: ['support', 'PATCH', '/user', { id: 10, groupid: 1, trustlevel: 'Excluded' }],
+    told: 'This member has been set to “Volunteering - disabled” meanwhile.',
+  },
+  'removes a member': {
+    path: PRIYA,
+    decide: (page) => confirmed(button(page, 'Remove')),
+    meanwhile: changePriya({ role: 'Moderator' }),
+    told: 'This member has been made a Moderator meanwhile.',
+  },
+  'bans a member': {
+    path: PRIYA,
+    decide: async (page) => {
+      await button(page, 'Ban').click()
+      await button(page.getByRole('dialog'), 'Ban').click()
+    },
+    meanwhile: changePriya({ role: 'Moderator' }),
+    told: 'This member has been made a Moderator meanwhile.',
+  },
+  'removes somebody in the review': {
+    path: '/tendrix/members/review',
+    decide: (page) => {
+      const ashcombe = cardOf(page, 'Rosa Lind').getByRole('region', { name: /Ashcombe/ })
+      return confirmed(button(ashcombe, 'Remove'))
+    },
+    meanwhile: ['admin', 'PATCH', '/memberships', { userid: 18, groupid: 1, action: 'SpamIgnore' }],
+    told: 'This member has been reviewed meanwhile.',
+  },
+  'confirms a spammer': spammer(
+    pressed('Confirm add to spammer list'),
+    { collection: 'Whitelisted' },
+    'This member has been whitelisted meanwhile.',
+  ),
+  'rejects a report': spammer(
+    pressed('Reject add to spammer list'),
+    { collection: 'Spammer' },
+    'This member has been confirmed as a spammer meanwhile.',
+  ),
+  'whitelists a spammer': spammer(
+    pressed('Whitelist'),
+    { collection: 'Spammer' },
+    'This member has been confirmed as a spammer meanwhile.',
+  ),
+  'holds a spammer': spammer(pressed('Hold'), { heldby: 4 }, 'Adam Stone has held this member meanwhile.'),
+  'disputes a spammer': {
+    path: '/tendrix/members/approved/search/1/22',
+    decide: (page) => button(page, 'Request removal from spammer list').click(),
+    meanwhile: ['admin', 'PATCH', '/spammers', { id: 3, userid: 22, collection: 'Whitelisted' }],
+    told: 'This member has been whitelisted meanwhile.',
+  },
+  "ends a hold that is somebody else's by now": {
+    who: 'admin',
+    path: '/tendrix/spammers',
+    decide: (page) => button(cardOf(page, 'Tom Barker'), 'Release').click(),
+    meanwhile: ['admin', 'PATCH', '/spammers', { id: 2, userid: 10, heldby: 2 }],
+    told: 'Bashir Reed has held this member meanwhile.',
+  },
+  'deletes a note': {
+    path: '/tendrix/members/approved/search/1/25',
+    decide: (page) => confirmed(button(page, 'Delete').first()),
+    meanwhile: ['admin', 'PUT', '/comment', { id: 4, user1: 'Always on time.', user2: 'Police informed' }],
+    told: 'The text has changed meanwhile. Please read this note again.',
+  },
+  'deletes a standard message': {
+    path: '/tendrix/settings',
+    open: openStdMsg,
+    decide: (page) => button(page.getByRole('dialog'), 'Delete').click(),
+    meanwhile: ['support', 'PATCH', '/stdmsg', { id: 51, body: 'Changed meanwhile' }],
+    told: 'The text has changed meanwhile. Please read this message again.',
+  },
+  'publishes a story': {
+    path: '/tendrix/members/stories',
+    decide: (page) => button(cardOf(page, 'A pram with a history'), 'Good for publicity').click(),
+    meanwhile: ['admin', 'PATCH', '/stories', { id: 11, reviewed: 1, public: 0 }],
+    told: 'This story has been hidden meanwhile.',
+  },
+  'hides a story': {
+    path: '/tendrix/members/stories',
+    decide: (page) => button(cardOf(page, 'A pram with a history'), 'Hide').click(),
+    meanwhile: ['admin', 'PATCH', '/stories', { id: 11, reviewed: 1, public: 1 }],
+    told: 'This story has been published meanwhile.',
+  },
+  'shares a post on a page': {
+    path: '/tendrix/publicity',
+    decide: (page) =>
+      page
+        .getByRole('article')
+        .first()
+        .getByRole('button', { name: /^Ashcombe/ })
+        .click(),
+    meanwhile: ['admin', 'POST', '/socialactions', { id: 1, uid: 1, action: 'Hide' }],
+    told: /This post has been shared or hidden on Ashcombe Trovana.* meanwhile\./,
+  },
+  'approves a declaration': {
+    who: 'admin',
+    path: '/tendrix/giftaid',
+    decide: (page) => button(declarationOf(page, 'Priya Nair'), 'Looks Good').click(),
+    meanwhile: ['admin', 'PATCH', '/giftaid', { id: 2, homeaddress: 'unknown', reviewed: false }],
+    told: 'The home address has changed meanwhile. Please read this declaration again.',
+  },
+  'gives a declaration up': {
+    who: 'admin',
+    path: '/tendrix/giftaid',
+    decide: (page) => confirmed(button(declarationOf(page, 'Marsh'), 'Give Up')),
+    meanwhile: ['admin', 'PATCH', '/giftaid', { id: 1, fullname: 'Ann Marsh', reviewed: false }],
+    told: 'The name has changed meanwhile. Please read this declaration again.',
+  },
+}
+
+const declarationOf = (page: Page, name: string) =>
+  page.getByRole('article', { name: `Declaration of ${name}` })
+
+async function openStdMsg(page: Page) {
+  await page.getByRole('tab', { name: 'Standard Messages' }).click()
+  await page.getByLabel('Configuration', { exact: true }).selectOption({ label: 'Ideas for later' })
+  await page.getByRole('button', { name: 'Pending Messages' }).click()
+  await page.getByRole('button', { name: 'Nicely put' }).click()
+  await expect(page.getByLabel('Title')).toHaveValue('Nicely put')
+}
+
+for (const [what, { who, path, open, decide, meanwhile, told }] of Object.entries(DECISIONS)) {
+  test(`nobody ${what} over a colleague's decision without being told`, async ({ page }) => {
+    await signIn(page, who, path)
+    await button(page, 'Hide Help')
+      .click({ timeout: 1000 })
+      .catch(() => {})
+    await open?.(page)
+    await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
+    await actAs(page, ...meanwhile)
+    const changes = recordChanges(page)
+    await decide(page)
+    await expect(page.getByText(told).first()).toBeVisible()
+    expect(changes).toEqual([])
+  })
+}
+
+interface Edit {
+  who?: SignIn
+  path: string
+  edit: (page: Page) => Promise<unknown>
+  save: (page: Page) => Promise<unknown>
+  meanwhile: Change
+  /** Where the record is, and how it should be in the end. */
+  stored: [path: string, query: Record<string, string | number>]
+  merged: Record<string, unknown>
+}
+
+const inDialog = (label: string) => (page: Page) => button(page.getByRole('dialog'), label).click()
+
+const EDITS: Record<string, Edit> = {
+  'a note': {
+    path: '/tendrix/members/approved/search/1/25',
+    async edit(page) {
+      await button(page, 'Edit').first().click()
+      await page.getByLabel('Line 1', { exact: true }).fill('Threatened a volunteer.')
+    },
+    save: inDialog('Save'),
+    meanwhile: [
+      ...(['admin', 'PUT', '/comment'] as const),
+      { id: 4, user1: 'Always on time.', user2: 'Police informed', flag: true },
+    ],
+    stored: ['/user', { id: 25 }],
+    merged: {
+      user: { comments: [{ user1: 'Threatened a volunteer.', user2: 'Police informed', flag: true }] },
+    },
+  },
+  'a standard message': {
+    path: '/tendrix/settings',
+    async edit(page) {
+      await openStdMsg(page)
+      await page.getByLabel('Title').fill('Well put')
+    },
+    save: inDialog('Save'),
+    meanwhile: ['support', 'PATCH', '/stdmsg', { id: 51, body: 'Changed meanwhile' }],
+    stored: ['/stdmsg', { id: 51 }],
+    merged: { stdmsg: { title: 'Well put', body: 'Changed meanwhile' } },
+  },
+  'a declaration': {
+    who: 'admin',
+    path: '/tendrix/giftaid',
+    edit: (page) => declarationOf(page, 'Marsh').getByLabel('Full name').fill('Ann Marsh'),
+    save: (page) => button(declarationOf(page, 'Marsh'), 'Save Changes').click(),
+    meanwhile: ['admin', 'PATCH', '/giftaid', { id: 1, homeaddress: '5 New Street', reviewed: false }],
+    stored: ['/giftaid', { search: 'Marsh' }],
+    merged: { giftaids: [{ fullname: 'Ann Marsh', homeaddress: '5 New Street' }] },
+  },
+}
+
+for (const [what, { who, path, edit, save, meanwhile, stored, merged }] of Object.entries(EDITS)) {
+  test(`saving ${what} keeps a colleague's part of it, also after a lost answer`, async ({ page }) => {
+    await signIn(page, who, path)
+    await edit(page)
+    await actAs(page, ...meanwhile)
+    const address = `**/api${meanwhile[2]}`
+    await page.route(address, loseAnswer)
+    await save(page)
+    await expect(page.getByText('this may have gone through')).toBeVisible()
+    await page.unroute(address)
+    await save(page)
+    await expect(page.getByText('this may have gone through')).toBeHidden()
+    await expect(page.getByText('Save yours instead?')).toBeHidden()
+    expect(await actAs(page, 'admin', 'GET', ...stored)).toMatchObject(merged)
+  })
+}
+
+const TEXTS: Record<string, Pick<Edit, 'who' | 'path' | 'edit' | 'save'> & { field: string }> = {
+  tagline: {
+    path: '/tendrix/settings/1',
+    edit: (page) => page.getByLabel('Tagline', { exact: true }).fill('Mine'),
+    save: (page) => button(page, 'Save Tagline').click(),
+    field: 'tagline',
+  },
+  description: {
+    path: '/tendrix/settings/1',
+    async edit(page) {
+      await button(page, 'Edit description').click()
+      await page.frameLocator('.rich-text iframe').locator('body').fill('Mine')
+    },
+    save: (page) => button(page, 'Save Description').click(),
+    field: 'description',
+  },
+}
+
+for (const [what, { path, edit, save, field }] of Object.entries(TEXTS)) {
+  test(`an owner is asked before their ${what} replaces another's`, async ({ page }) => {
+    const stored = async () => (await actAs(page, 'admin', 'GET', '/group', { id: 1 })).group[field]
+    await signIn(page, 'moderator', path)
+    await edit(page)
+    await actAs(page, 'support', 'PATCH', '/group', { id: 1, [field]: 'Theirs' })
+    await save(page)
+    const question = page.getByRole('dialog', { name: /^Somebody else has changed this/ })
+    await expect(question).toContainText(`They changed the ${what} too.“Theirs”`)
+    await button(question, 'Cancel').click()
+    expect(await stored()).toBe('Theirs')
+    await save(page)
+    await button(question, 'Confirm').click()
+    await expect.poll(stored).toContain('Mine')
+  })
+}
+
+test("a volunteer's own change is no news to them, also when its answer was lost", async ({ page }) => {
+  await signIn(page, 'moderator', PRIYA)
+  const role = page.getByLabel('Role')
+  await page.route('**/api/memberships', loseAnswer)
+  await role.selectOption('Moderator')
+  await expect(page.getByText('this may have gone through')).toBeVisible()
+  await expect(role).toHaveValue('Moderator')
+  await page.unroute('**/api/memberships')
+  await role.selectOption('Member')
+  await expect(page.getByLabel('Saved')).toBeVisible()
+  await confirmed(button(page, 'Remove'))
+  await expect(page.getByText('There are no members at the moment.')).toBeVisible()
+})
+
+test('a donation that a colleague has recorded is not recorded again without a question', async ({
+  page,
+}) => {
+  const donation = { userid: 5, amount: 1.5, date: '2024-07-01' }
+  const question = page.getByRole('dialog', { name: /^Record (this|these) donations? again/ })
+  await signIn(page, 'admin', '/tendrix/giftaid')
+  await actAs(page, 'admin', 'PUT', '/donations', donation)
+  const changes = recordChanges(page)
+
+  await page.getByLabel('User ID').fill('5')
+  await page.getByLabel('Amount').fill('1.50')
+  await page.getByLabel('Date of donation').fill(donation.date)
+  await button(page, 'Record external donation').click()
+  await expect(question).toContainText('£1.50 from #5 on 1st July, 2024 may have been recorded already.')
+  await button(question, 'Cancel').click()
+
+  const header =
+    'Date,Amt,"Name on Xero",ID / GA from Tendrix,email address if known,"212 Reg, 213 One off",GA?,Ref'
+  const row = '01/07/2024,1.50,"Green, M",GA 5,member@sandbox.test,213,Y,Gift'
+  await page.getByLabel('CSV of donations').fill(`${header}\n${row}`)
+  await button(page, 'Validate CSV').click()
+  await button(page, 'Submit donations').click()
+  await expect(question).toContainText('These rows are recorded already: 2.')
+  await button(question, 'Cancel').click()
+  expect(changes).toEqual([])
+})
+
+test('a complaint that comes while somebody marks all feedback as seen stays new', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/feedback')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const comment = 'They shouted at me.'
+  await actAs(page, 'member', 'POST', '/message', {
+    ...{ id: 176, action: 'Outcome', outcome: 'Taken', happiness: 'Unhappy', comment },
+  })
+  await button(page, 'Mark all as seen').click()
+  await expect(cardOf(page, comment)).toContainText('New')
+})
