@@ -353,7 +353,7 @@ test('the item to promise stays chosen while the other member asks for a second 
   })
   await dialog.getByRole('button', { name: 'Promise', exact: true }).click()
   await expect(dialog.getByText('may have gone through')).toBeVisible()
-  await expect(item).toBeDisabled()
+  await expect(item).toHaveValue('171')
   await dialog.getByRole('button', { name: 'Promise', exact: true }).click()
   await expect(dialog).toBeHidden()
   expect(promises).toEqual([171])

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './helpers/app'
+import { actAs, expect, signIn, test } from './helpers/app'
 import { playPhone } from './helpers/phone'
 
 for (const width of [390, 1280]) {
@@ -99,6 +99,25 @@ for (const width of [390, 1280]) {
     })
   })
 }
+
+test('a noticeboard that got no name is gone after a cancel', async ({ page }) => {
+  const boards = async () => (await actAs(page, 'member', 'GET', '/noticeboard')).noticeboards.length
+  const before = await boards()
+  await signIn(page, 'member', '/noticeboards')
+  await page.getByRole('button', { name: 'I put up a poster!' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Where is it?').fill('The pier')
+  await page.route('**/api/noticeboard', (route) =>
+    route.request().postDataJSON().name
+      ? route.fulfill({ json: { ret: 2, status: 'Not now.' } })
+      : route.continue(),
+  )
+  await dialog.getByRole('button', { name: 'Save details' }).click()
+  await expect(dialog.getByText('Not now.')).toBeVisible()
+  expect(await boards()).toBe(before + 1)
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect.poll(boards).toBe(before)
+})
 
 test('a visitor is asked to sign in at a noticeboard', async ({ page }) => {
   await page.goto('/noticeboards/1')
