@@ -87,6 +87,17 @@ it.each([
   },
 )
 
+it('does not send an edited thread when the first one has gone out after all', async () => {
+  const store = useNewsfeedStore()
+  send.mockRejectedValueOnce(new OutcomeUnknownError(''))
+  fetchFeed.mockRejectedValueOnce(new Error('Offline'))
+  await expect(store.send({ message: 'Whose cat?' })).rejects.toThrow()
+  fetchFeed.mockResolvedValue({ newsfeeds: [item(4, { userid: 5, message: 'Whose cat?' })] })
+  const second = store.send({ message: 'Whose cat is this?' })
+  await expect(second).rejects.toMatchObject({ advice: expect.stringContaining('went through after all') })
+  expect(send).toHaveBeenCalledOnce()
+})
+
 it('drops an item only when the server refuses it', async () => {
   const store = useNewsfeedStore()
   store.keepItems([item(1)])
