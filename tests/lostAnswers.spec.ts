@@ -88,6 +88,26 @@ const CASES: Record<string, Case> = {
     },
     shows: saysText('Your poster is on the map.'),
   },
+  'a comment on a noticeboard': {
+    ...{ who: 'member', path: '/noticeboards/1', resource: 'noticeboard' },
+    async act(page) {
+      await page.getByLabel('Comments').fill('Closed on Mondays.')
+      await button(page, 'Save comments').click()
+    },
+    shows: (page) => expect(page.getByRole('row').first()).toContainText('Closed on Mondays.'),
+  },
+  'a report of a spammer': {
+    ...{ who: 'support', path: '/tendrix/support/14', resource: 'spammers' },
+    async act(page) {
+      await button(page, 'Spammer').click()
+      await dialog(page).getByRole('textbox').fill('Asks for money')
+      await button(dialog(page), 'Send Report').click()
+    },
+    async shows(page) {
+      await expect(dialog(page)).toBeHidden()
+      await expect(card(page)).toContainText('Unconfirmed Spammer: Asks for money')
+    },
+  },
   'a changed note': {
     ...{ who: 'moderator', path: '/tendrix/members/notes', resource: 'comment' },
     async act(page) {
