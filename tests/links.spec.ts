@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { App } from 'vue'
-import { actAs, expect, test } from './helpers/app'
-import { expectSaved } from './helpers/savedState'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { followLink } from './helpers/followLink'
+import { expireSignIn } from './helpers/requests'
+import { expectSaved, savedState } from './helpers/savedState'
 
 // Tasks that start from a link in a mail.
 
@@ -34,6 +36,46 @@ test('a link with a key signs in once, and asks before somebody else is logged o
   await page.goto('/unsubscribe/5?confirm=1')
   await expect(question).toContainText('Permanently delete your account?')
 })
+
+for (const path of ['/help', '/tendrix/teams']) {
+  test(`a link to ${path} asks whoever was logged in before, and says who is now`, async ({ page }) => {
+    await signIn(page, 'moderator', '/give')
+    await page.getByLabel('What is it?').fill('Kettle')
+    await expectSaved(page, 'Kettle')
+    await page.route('**/api/session?*', expireSignIn)
+    await page.reload()
+    await expect(page.getByRole('button', { name: /^Log in/ })).toBeVisible()
+    await page.unroute('**/api/session?*')
+
+    await page.goto(`${path}?u=5&k=sandbox`)
+    const question = page.getByRole('dialog', { name: 'Log in as somebody else?' })
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await expect(page).toHaveURL(path)
+    await expectSaved(page, 'Kettle')
+
+    await page.goto(`${path}?u=5&k=sandbox`)
+    await question.getByRole('button', { name: 'Confirm' }).click()
+    await expect(page.getByText("You're logged in as Mel Green")).toBeVisible()
+    await expect(page).toHaveURL(path)
+    await expect.poll(() => savedState(page)).not.toContain('Kettle')
+  })
+}
+
+const LINK = '/help?u=5&k=sandbox'
+for (const [way, tryAgain] of [
+  ['after a reload', (page: Page) => page.reload()],
+  ['when it is followed again', (page: Page) => followLink(page, LINK)],
+] as const) {
+  test(`a link that meets a lost connection works ${way}`, async ({ page }) => {
+    await page.route('**/api/session', (route) => route.abort())
+    await page.goto(LINK)
+    await expect(page.getByText("That link couldn't log you in")).toBeVisible()
+    await page.unroute('**/api/session')
+    await tryAgain(page)
+    await expect(page.getByText("You're logged in as Mel Green")).toBeVisible()
+    await expect(page).toHaveURL('/help')
+  })
+}
 
 test('an account is removed by its owner, who is asked first, and by no link alone', async ({ page }) => {
   // Who can't sign in any more can still ask for a mail.

@@ -88,11 +88,12 @@ test('a renewed sign-in reaches the other tab, and stays', async ({ page, contex
   await signIn(page, 'moderator', QUEUE)
   const second = await openTab(context, QUEUE)
   await expect(second.locator('#post-101')).toBeVisible()
-  await page.route('**/api/session?*', expireSignIn, { times: 1 })
+  await context.route('**/api/session?*', expireSignIn)
   for (const tab of [page, second]) {
     await tab.reload()
     await expect(tab.getByLabel('Email address')).toBeVisible()
   }
+  await context.unroute('**/api/session?*')
 
   await signInThroughDialog(page, 'moderator', QUEUE)
   await expect(second.getByLabel('Email address')).toBeHidden()

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { explain } from '@/api/errors'
+import { explain, LoginError } from '@/api/errors'
 import { useConfirm } from '@/composables/useConfirm'
 import { useAuthStore } from '@/store/auth'
 import { showToast } from '@/utils/toasts'
@@ -13,30 +13,50 @@ export function useLinkSignIn() {
   const { confirm } = useConfirm()
   const settled = ref(true)
 
-  async function signIn(u: string, k: string) {
-    const { user } = auth
-    const switches = user && user.id !== Number(u)
-    const question = {
+  /** Anybody can send a link that signs in as them. It must not replace somebody whose sign-in has expired, either. */
+  async function mayReplace({ ownerId, user, expiredUser }: typeof auth, id: number) {
+    if (!ownerId || ownerId === id) return true
+    const name = (user ?? expiredUser)?.displayname
+    const before = `${user ? "You're" : 'You were'} logged in${name ? ` as ${name}` : ' here'}.`
+    return confirm({
       title: 'Log in as somebody else?',
-      message: `You're logged in as ${user?.displayname}. This link is for another account, and would log you out of yours.`,
-    }
-    if (switches && !(await confirm(question))) return
+      message: [
+        `${before} This link is for another account, and would log you out of yours.`,
+        "What you've written here and haven't sent would be lost.",
+      ],
+    })
+  }
+
+  async function signIn(u: number, k: string) {
+    const before = auth.user?.id
+    if (!(await mayReplace(auth, u))) return
     auth.clearRelated()
     await auth.login({ u, k })
+    if (auth.user!.id !== before) {
+      const text = `You're logged in as ${auth.user!.displayname}.`
+      showToast({ title: 'Logged in', text, variant: 'info' })
+    }
   }
 
   watch(
     () => route.query,
     async ({ u, k, ...query }) => {
       if (!u || !k) return
+      const { fullPath, path, hash } = route
+      let isAnswered = true
       settled.value = false
       try {
-        await signIn(String(u), String(k))
+        await signIn(Number(u), String(k))
       } catch (error) {
+        isAnswered = error instanceof LoginError
         showToast({ title: "That link couldn't log you in", text: explain(error), variant: 'danger' })
       }
-      // Whoever logs out must not be signed in again by going back.
-      await router.replace({ path: route.path, query, hash: route.hash })
+      if (route.fullPath === fullPath) {
+        // Whoever logs out must not be signed in again by going back.
+        await router.replace({ path, query, hash })
+        // But a reload tries again if the server hasn't answered.
+        if (!isAnswered) history.replaceState(history.state, '', fullPath)
+      }
       settled.value = true
     },
     { immediate: true },
