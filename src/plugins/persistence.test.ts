@@ -345,6 +345,14 @@ it('leaves the tab of another person alone when somebody signs out', async () =>
   expect(read('misc').values).toEqual({ cakeasked: true })
 
   two.auth.setUser({ id: 2, displayname: 'Bo' })
+  one.auth.expire()
+  one.auth.setUser(signedIn)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read('auth').user.displayname).toBe('Mo')
+  expect(read('misc').values).toEqual({ cakeasked: true })
+
+  two.auth.expire()
+  two.auth.setUser({ id: 2, displayname: 'Bo' })
   await vi.advanceTimersByTimeAsync(0)
   one.auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)

@@ -67,6 +67,7 @@ export function persistStores(pinia: Pinia, router: Router) {
   const stores = new Map<string, Held>()
   const changed = new Set<string>()
   const texts = new Map<string, Saved>()
+  let signedIn = false
   let ready = false
   let givenUp = false
   let writing = false
@@ -106,10 +107,12 @@ export function persistStores(pinia: Pinia, router: Router) {
 
   /** The device keeps the state of whoever was the last to sign in, in any tab. */
   function followOwner() {
-    const { ownerId } = useAuthStore(pinia)
-    if (ownerId === owner) return
+    const { ownerId, user } = useAuthStore(pinia)
+    const hasSignedIn = !signedIn && !!user
+    signedIn = !!user
+    if (ownerId === owner && !hasSignedIn) return
     const ownedDevice = savedOwner.allows(owner)
-    setOwner(ownerId)
+    if (ownerId !== owner) setOwner(ownerId)
     // A sign-out here leaves the state of somebody who has signed in in another tab since.
     if (savedOwner.is(ownerId) || (!ownerId && !ownedDevice)) return
     savedOwner.set(ownerId)
@@ -224,6 +227,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     useMiscStore(pinia)
     for (const { store } of stores.values()) lay(store, texts.get(store.$id))
     owner = auth.ownerId
+    signedIn = !!auth.user
     ready = true
     if (!savedOwner.isSet()) savedOwner.set(owner)
     else if (!savedOwner.allows(owner)) dropOwner()
