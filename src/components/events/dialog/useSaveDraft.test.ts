@@ -1,3 +1,5 @@
+import { mount } from '@vue/test-utils'
+import { getActivePinia } from 'pinia'
 import { expect, it } from 'vitest'
 import { explain, OutcomeUnknownError } from '@/api/errors'
 import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
@@ -13,12 +15,21 @@ import { useSaveDraft } from './useSaveDraft'
 const group = (id: number) => ({ id, nameshort: `G${id}`, namedisplay: `Group ${id}` })
 const date = (day: number) => ({ start: `2030-06-${day}T10:00Z`, end: `2030-06-${day}T12:00Z` })
 
+/** What a dialog does with a draft. */
+function edit(original?: Volunteering) {
+  let saving!: ReturnType<typeof useSaveDraft>
+  const setup = () => void (saving = useSaveDraft(OPPORTUNITIES, original))
+  mount({ setup, render: () => null }, { global: { plugins: [getActivePinia()!] } })
+  return saving
+}
+
 /** A server with one record. It makes the change numbered `lostAnswer`, and then fails to answer. */
 function serve(groupids: number[], lostAnswer = 0) {
   const record: Volunteering & { dates: HappeningDate[]; groups: HappeningGroup[] } = {
     id: 7,
     title: 'Old',
     added: '',
+    pending: true,
     user: { id: 5, displayname: 'Sam' },
     dates: [],
     groups: groupids.map(group),
@@ -46,7 +57,7 @@ function serve(groupids: number[], lostAnswer = 0) {
 
 it.each([2, 3, 4, 5])('finishes a new record after its change number %i has failed', async (lostAnswer) => {
   const { record, changes } = serve([], lostAnswer)
-  const { save } = useSaveDraft(OPPORTUNITIES)
+  const { save } = edit()
   const photo = { id: 3, path: '', paththumb: '' }
   const draft = { ...draftOf(OPPORTUNITIES), groupid: 1, photo, dates: [date(10), date(11)].map(dateRow) }
 
@@ -66,7 +77,7 @@ it.each([
   async (lostAnswer, groupid, text) => {
     serve([], lostAnswer)
     const draft = { ...draftOf(OPPORTUNITIES), groupid, dates: [dateRow(date(10))] }
-    const failure = await useSaveDraft(OPPORTUNITIES).save(draft).catch(explain)
+    const failure = await edit().save(draft).catch(explain)
     expect(failure).toContain(text)
   },
 )
@@ -77,7 +88,7 @@ it.each([
 ] as const)('with the role %s, a new record without an answer leads to %j', async (systemrole, expected) => {
   const { changes } = serve([], 1)
   useAuthStore().setUser({ id: 5, displayname: 'Sam', systemrole } as Me)
-  const { save } = useSaveDraft(OPPORTUNITIES)
+  const { save } = edit()
   const draft = { ...draftOf(OPPORTUNITIES), title: 'Sew', groupid: 1 }
   await expect(save(draft)).rejects.toThrow()
   await save({ ...draft, location: 'The hall' })
@@ -90,10 +101,19 @@ it.each([
   [1, ['add']],
 ])('takes back a new record that was given up half saved (lost answer: %i)', async (lostAnswer, expected) => {
   const { changes } = serve([], lostAnswer)
-  const { save, discard } = useSaveDraft(OPPORTUNITIES)
+  const { save, discard } = edit()
   await save({ ...draftOf(OPPORTUNITIES), groupid: 1 }).catch(() => {})
   await discard()
   expect(changes).toEqual(expected)
+})
+
+it('leaves a half saved record that a volunteer has approved meanwhile', async () => {
+  const { record, changes } = serve([], 2)
+  const { save, discard } = edit()
+  await save({ ...draftOf(OPPORTUNITIES), groupid: 1 }).catch(() => {})
+  record.pending = false
+  await discard()
+  expect(changes).not.toContain('delete')
 })
 
 it.each([
@@ -104,13 +124,13 @@ it.each([
   [[], SYSTEMWIDE, []],
 ])('moves a record from %j to %i', async (groupids, groupid, expected) => {
   const { record, changes } = serve(groupids)
-  await useSaveDraft(OPPORTUNITIES, record).save({ ...draftOf(OPPORTUNITIES, record), groupid })
+  await edit(record).save({ ...draftOf(OPPORTUNITIES, record), groupid })
   expect(changes).toEqual(expected)
 })
 
 it('finishes a move that stopped half way', async () => {
   const { record } = serve([1], 1)
-  const { save } = useSaveDraft(OPPORTUNITIES, record)
+  const { save } = edit(record)
   const draft = { ...draftOf(OPPORTUNITIES, record), groupid: 2 }
   await expect(save(draft)).rejects.toThrow('lost')
   await save(draft)
@@ -121,6 +141,6 @@ it("keeps a colleague's move and photo when only a text was edited", async () =>
   const { record, changes } = serve([2])
   record.photo = { id: 4, path: '', paththumb: '' }
   const opened = { ...record, groups: [group(1)], photo: { ...record.photo, id: 3 } }
-  await useSaveDraft(OPPORTUNITIES, opened).save({ ...draftOf(OPPORTUNITIES, opened), title: 'New' })
+  await edit(opened).save({ ...draftOf(OPPORTUNITIES, opened), title: 'New' })
   expect(changes).toEqual(['save'])
 })

@@ -28,7 +28,8 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   let isFinished = !!original
   /** The texts with which a new record was last sent. */
   let sent: ReturnType<typeof textsOf> | undefined
-  const before = contentOf(draftOf(kind, original))
+  /** What the draft held at first. */
+  let before = contentOf(draftOf(kind, original))
   /** The community that the record was on, and those that earlier tries chose. Any others stay. */
   let replaceable: Set<number> | undefined
 
@@ -102,10 +103,16 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     }
   }
 
-  /** Takes back a new record that is only partly saved. Without a community it would seem to be meant for all. */
+  /**
+   * Takes back a new record that is only partly saved, unless a volunteer has approved it. Without a community it would
+   * seem to be meant for all.
+   */
   async function discard() {
-    if (id && !isFinished) await store.delete({ id })
+    if (id && !isFinished && (await fetchStored(id)).pending) await store.delete({ id })
   }
 
-  return { save, discard }
+  /** Begins with the record as it is shown by now. */
+  const restart = (record?: Happening) => (before = contentOf(draftOf(kind, record)))
+
+  return { save, discard, restart }
 }
