@@ -1,0 +1,35 @@
+import { useConfirm } from '@/composables/useConfirm'
+import { useDecision } from '@/composables/useDecision'
+import type { NewsItem } from '@/records/newsfeed'
+import { useNewsfeedStore } from '@/store/newsfeed'
+import { isRemoved } from './newsItems'
+
+const factsOf = ({ id, message }: NewsItem) => ({ id, message })
+
+/**
+ * Returns a function that asks before it deletes a thread or a reply. It deletes no text that somebody has changed since
+ * the question was asked. `run` is that of `useChange`.
+ */
+export function useDeletion(
+  noun: 'thread' | 'reply',
+  item: () => NewsItem,
+  run: (step: () => unknown) => Promise<boolean>,
+) {
+  const store = useNewsfeedStore()
+  const { confirm } = useConfirm()
+  const { decide, accept } = useDecision({
+    noun,
+    names: { message: 'text' },
+    shown: () => factsOf(item()),
+    async read() {
+      const current = await store.fetch({ id: item().id })
+      return current && !isRemoved(current) ? factsOf(current) : undefined
+    },
+  })
+
+  return async function deleteItem(title: string) {
+    // Whatever the item has said before, this is the text that the person has in front of them.
+    accept(() => factsOf(item()))
+    if (await confirm({ title, danger: true })) await run(() => decide(() => store.delete(item())))
+  }
+}
