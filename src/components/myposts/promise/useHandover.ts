@@ -1,10 +1,16 @@
 import { computed, ref, watch } from 'vue'
 import { useMe } from '@/composables/useMe'
+import { useMergedEdit } from '@/composables/useMergedEdit'
 import { useTrystStore } from '@/store/tryst'
 import { dayjs, ISO_DAY } from '@/utils/dates'
 import { logFailure } from '@/utils/logFailure'
+import { handoverTime } from './handover'
 
 const TIME = 'HH:mm'
+
+interface Arrangement {
+  time: string
+}
 
 /** The day and time of the hand-over with a member. They show the arrangement until they are changed. */
 export function useHandover(userid: () => number, proposedDay?: string) {
@@ -15,25 +21,39 @@ export function useHandover(userid: () => number, proposedDay?: string) {
   const tryst = computed(() => trysts.getByUser(userid()))
   const arranged = (format: string) => (tryst.value ? dayjs(tryst.value.arrangedfor).format(format) : '')
 
+  const merge = useMergedEdit<Arrangement>('handover', { time: 'time' })
+  const arrangement = (): Arrangement => ({ time: tryst.value ? handoverTime(tryst.value) : 'No time' })
+  /** What was arranged when the person began to change it. */
+  let before: Arrangement | undefined
+
   const typed = ref<{ day?: string; time?: string }>({ day: proposedDay })
   const field = (name: 'day' | 'time', format: string) =>
     computed({
       get: () => typed.value[name] ?? arranged(format),
-      set: (value) => (typed.value[name] = value),
+      set(value) {
+        before ??= arrangement()
+        typed.value[name] = value
+      },
     })
   const day = field('day', ISO_DAY)
   const time = field('time', TIME)
   const changed = computed(() => day.value !== arranged(ISO_DAY) || time.value !== arranged(TIME))
 
   watch(userid, () => {
+    before = undefined
     if (tryst.value) typed.value = { day: proposedDay }
   })
 
+  /** Resolves to false if the person declines to replace a time that the other member has chosen meanwhile. */
   async function save() {
     if (!day.value || !time.value || !changed.value) return
     const arrangedfor = dayjs(`${day.value} ${time.value}`).toISOString()
+    before ??= arrangement()
     // The other member, or an earlier try whose answer was lost, may have made an arrangement meanwhile.
     await trysts.fetch()
+    const edit = await merge(before, { time: handoverTime({ arrangedfor }) }, arrangement())
+    if (!edit) return false
+    if (!edit.changes.time) return
     if (tryst.value) await trysts.edit({ id: tryst.value.id, arrangedfor })
     else await trysts.add({ user1: myid.value!, user2: userid(), arrangedfor })
   }
@@ -41,6 +61,7 @@ export function useHandover(userid: () => number, proposedDay?: string) {
   async function cancel() {
     if (tryst.value) await trysts.delete({ id: tryst.value.id })
     typed.value = {}
+    before = undefined
   }
 
   return { day, time, changed, save, cancel }
