@@ -36,11 +36,21 @@ it('counts a notification as read once', async () => {
 
 it('drops a count that was requested before all were marked as read', async () => {
   const [count, answer] = later<number>()
-  useFakeApi({ notification: { count: () => count, allSeen: vi.fn() } })
+  list.mockResolvedValue(chunk(2, 9))
+  useFakeApi({ notification: { list, count: () => count, allSeen: vi.fn() } })
   const store = useNotificationsStore()
+  await store.fetchPage({})
   const counting = store.count()
   await store.allSeen()
   answer(6)
   await counting
   expect(store.unreadCount).toBe(0)
+})
+
+it('leaves a notification new that came after the list when all are marked as read', async () => {
+  const store = useNotificationsStore()
+  list.mockResolvedValueOnce(chunk(2, 8, 7)).mockResolvedValue(chunk(2, 9, 8, 7))
+  await store.fetchPage({})
+  await store.allSeen()
+  expect([9, 8, 7].map((id) => store.get(id)?.seen)).toEqual([false, true, true])
 })

@@ -55,7 +55,15 @@ export const useNotificationsStore = defineStore('notifications', {
       await sendChange(this.$api.notification.seen(id), { apply, reread: this.reread, isComplete: true })
     },
 
+    /** Those that have come since the list was fetched stay new. */
     async allSeen() {
+      const held = Object.values(this.list)
+      const newest = Math.max(...held.map(({ id }) => id))
+      const { records } = await this.fetchPage({})
+      if (records.some(({ id, seen }) => id > newest && !seen)) {
+        for (const notification of held) if (!notification.seen) await this.seen(notification)
+        return
+      }
       const apply = () => this.noteSeen(Object.values(this.list), 0)
       await sendChange(this.$api.notification.allSeen(), { apply, reread: this.reread, isComplete: true })
     },
