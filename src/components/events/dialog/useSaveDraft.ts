@@ -18,7 +18,7 @@ const mayBeWaiting = (noun: string) =>
  * Saves a draft, as a new record if there is no `original`. Saving takes several requests, and any can fail. So each
  * try starts from what the server holds, and a second one doubles no date, and no record that can be found.
  *
- * `save` resolves to what the person has saved, or to nothing if they decline to replace what others have written.
+ * `save` resolves to false if the person declines to replace what others have written.
  */
 export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   const store = kind.useStore()
@@ -67,9 +67,8 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     id ??= await findSent()
     const stored = id ? await fetchStored(id) : undefined
     const current = draftOf(kind, stored)
-    const mine = contentOf(draft)
-    const edit = await merge(before, mine, contentOf(current))
-    if (!edit) return undefined
+    const edit = await merge(before, contentOf(draft), contentOf(current))
+    if (!edit) return false
     const { changes, merged } = edit
 
     if (!id) {
@@ -88,7 +87,7 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     if (Object.keys(texts).length) await store.save({ ...texts, id })
     else await store.reread(id).catch(logFailure('Saved record not shown yet'))
     isFinished = true
-    return mine
+    return true
   }
 
   async function save(edited: Draft) {
