@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { installClock } from './helpers/clock'
 import { readAgain } from './helpers/readAgain'
 import { loseAnswer } from './helpers/requests'
 
@@ -79,4 +80,25 @@ test("one's own changes are never taken for those of others", async ({ page }) =
   await expect(meanwhile).toHaveCount(0)
   const { message } = await actAs(page, 'backup', 'GET', '/message', { id: APPROVED_POST })
   expect(message).toMatchObject({ textbody: '60 cm', groups: [{ collection: 'Approved' }] })
+})
+
+test('a post that a colleague approves while it is read leaves with the reason', async ({ page }) => {
+  const clock = await installClock(page)
+  await signIn(page, 'moderator', PENDING)
+  const card = page.locator('#post-101')
+  await expect(button(card, 'Approve')).toBeVisible()
+  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
+  await clock.skip(12_000)
+  await page.mouse.move(100, 300)
+  await expect(card).toHaveCount(0)
+  await expect(page.getByText('This post has been approved meanwhile.')).toBeVisible()
+
+  // The next ones are approved here, which is no news.
+  for (const id of [102, 103]) {
+    await clock.skip(12_000)
+    await page.mouse.move(100, id)
+    await button(page.locator(`#post-${id}`), 'Approve').click()
+    await expect(page.locator(`#post-${id}`)).toHaveCount(0)
+    await expect(page.getByText('meanwhile')).toHaveCount(0)
+  }
 })

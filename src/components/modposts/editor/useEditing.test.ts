@@ -10,10 +10,11 @@ const post = {
   ...{ groups: [{ groupid: 1 }], attachments: [photo(1)] },
 } as unknown as Message
 
-function edit(save = vi.fn()) {
+function edit({ save = vi.fn(), groupid = 2 } = {}) {
   const update = vi.fn()
-  // Another photo has come in meanwhile.
-  const fetch = async () => ({ ...post, attachments: [photo(1), photo(2)] })
+  // Another photo has come in meanwhile, and a colleague has moved the post.
+  const groups = [{ groupid: 3 }] as Message['groups']
+  const fetch = async () => ({ ...post, attachments: [photo(1), photo(2)], groups })
   let editing!: ReturnType<typeof useEditing>
   const host = {
     render: () => null,
@@ -30,7 +31,7 @@ function edit(save = vi.fn()) {
     { message: { fetch, save, update }, session: { fetch: async () => ({ ret: 0, status: '' }) } },
   )
   editing.start()
-  Object.assign(editing.draft.value!, { textbody: 'Works well', uploads: [photo(9)], groupid: 2 })
+  Object.assign(editing.draft.value!, { textbody: 'Works well', uploads: [photo(9)], groupid })
   return { ...editing, sent: [save, update] }
 }
 
@@ -44,8 +45,15 @@ it('saves all photos, those of the draft last, and then moves the post', async (
   expect(draft.value).toBeUndefined()
 })
 
+it('leaves a post where a colleague has moved it, unless another community was chosen', async () => {
+  const { save, sent } = edit({ groupid: 1 })
+  expect(await save()).toBe(true)
+  expect(sent[0]).toHaveBeenCalled()
+  expect(sent[1]).not.toHaveBeenCalled()
+})
+
 it('keeps the draft when the save fails, and the post as it was all along', async () => {
-  const { draft, save, cancel, sent } = edit(vi.fn().mockRejectedValue(lost))
+  const { draft, save, cancel, sent } = edit({ save: vi.fn().mockRejectedValue(lost) })
   await expect(save()).rejects.toBe(lost)
   expect(draft.value).toMatchObject({ textbody: 'Works well', uploads: [photo(9)] })
   expect(sent[1]).not.toHaveBeenCalled()
