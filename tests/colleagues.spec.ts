@@ -94,6 +94,21 @@ const DECISIONS: Record<string, Decision> = {
     meanwhile: changePriya({ role: 'Moderator' }),
     told: 'This member has been made a Moderator meanwhile.',
   },
+  'removes a member with a letter': {
+    path: PRIYA,
+    async decide(page) {
+      await button(page, 'Say goodbye').click()
+      await button(page.getByRole('dialog'), 'Send and Delete').click()
+    },
+    meanwhile: changePriya({ role: 'Moderator' }),
+    told: 'This member has been made a Moderator meanwhile.',
+  },
+  "ends another's hold of a membership": {
+    path: '/tendrix/members/review',
+    decide: (page) => button(cardOf(page, 'Ned Farr'), 'Release').click(),
+    meanwhile: ['admin', 'POST', '/memberships', { userid: 19, groupid: 1, action: 'Hold' }],
+    told: 'Adam Stone has held this member meanwhile.',
+  },
   'removes somebody in the review': {
     path: '/tendrix/members/review',
     decide: (page) => {
@@ -156,6 +171,13 @@ const DECISIONS: Record<string, Decision> = {
     decide: (page) => button(cardOf(page, 'A pram with a history'), 'Hide').click(),
     meanwhile: ['admin', 'PATCH', '/stories', { id: 11, reviewed: 1, public: 1 }],
     told: 'This story has been published meanwhile.',
+  },
+  'puts a story into the newsletter': {
+    who: 'support',
+    path: '/tendrix/members/newsletter',
+    decide: (page) => button(cardOf(page, 'Forty jam jars'), 'Good for newsletter').click(),
+    meanwhile: ['admin', 'PATCH', '/stories', { id: 4, newsletterreviewed: 1, newsletter: 0 }],
+    told: 'This story has been reviewed for the newsletter meanwhile.',
   },
   'shares a post on a page': {
     path: '/tendrix/publicity',
@@ -314,6 +336,33 @@ for (const [what, { path, edit, save, field }] of Object.entries(TEXTS)) {
     await expect.poll(stored).toContain('Mine')
   })
 }
+
+test("Support is asked before a core area replaces a colleague's", async ({ page }) => {
+  const outline = (east: number) => `POLYGON((-1.5 52.5,${east} 52.5,${east} 52.6,-1.5 52.5))`
+  const stored = async () => (await actAs(page, 'admin', 'GET', '/group', { id: 2, polygon: true })).group.cga
+  await signIn(page, 'support', '/tendrix/support')
+  await page.getByRole('tab', { name: 'Find Group' }).click()
+  await page.getByRole('combobox', { name: 'Group name' }).fill('IRCH')
+  await page.getByRole('combobox', { name: 'Group name' }).press('Enter')
+  const area = page.getByRole('region', { name: 'CGA', exact: true })
+  await area.getByRole('textbox').fill(outline(-1.4))
+  await actAs(page, 'admin', 'PATCH', '/group', { id: 2, polyofficial: outline(-1.3) })
+  await button(area, 'Save Update').click()
+  const question = page.getByRole('dialog', { name: 'Somebody else has changed this CGA' })
+  await button(question, 'Cancel').click()
+  expect(await stored()).toBe(outline(-1.3))
+})
+
+test('the Notes page says that a note was reviewed when it has been edited', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/notes')
+  const note = page.locator('[id^=note-]').first()
+  await expect(note).not.toContainText('reviewed')
+  await button(note, 'Edit').click()
+  await page.getByLabel('Line 1', { exact: true }).fill('Rings first.')
+  await button(page.getByRole('dialog'), 'Save').click()
+  await expect(note).toContainText(/Rings first\..*Created .* reviewed/)
+  await expect(note).not.toContainText('meanwhile')
+})
 
 test("a volunteer's own change is no news to them, also when its answer was lost", async ({ page }) => {
   await signIn(page, 'moderator', PRIYA)
