@@ -66,6 +66,10 @@ export const isRefusal = (error: unknown) =>
     !!error.response.data?.ret &&
     !isSignedOut(error.response.data))
 
+/** The server has refused a change because nobody is signed in, perhaps any more. */
+export const isSignInNeeded = (error: unknown) =>
+  error instanceof APIError && isSignedOut(error.response.data)
+
 /** The server is down for maintenance; the message is its own. The maintenance page is opening already. */
 export class MaintenanceError extends Error {
   override name = 'MaintenanceError'

@@ -41,14 +41,20 @@ export const DIALOG: InjectionKey<Dialog> = Symbol('dialog')
 /** What `DialogHost` draws, the topmost last, with the records that each is about. */
 export const mountedDialogs = shallowReactive(new Map<Dialog, string>())
 
-/** The ids of the records in a dialog's props, and all plain values. */
+/** The id in a dialog's props, or else those of the records there, and all plain values. */
 function subjectOf(props: Props): string {
+  const values = toValue(props)
+  if ('id' in values && values.id) return String(values.id)
   const isPlain = (value: unknown) => !['object', 'function', 'undefined'].includes(typeof value)
   const identify = (value: unknown) => {
     if (!value || typeof value !== 'object') return isPlain(value) ? value : undefined
     return 'id' in value && value.id ? value.id : Object.entries(value).filter(([, field]) => isPlain(field))
   }
-  return JSON.stringify(Object.entries(toValue(props)).map(([name, value]) => [name, identify(value)]))
+  // A model is what is chosen in the dialog.
+  const isModel = (name: string) => `onUpdate:${name}` in values
+  return JSON.stringify(
+    Object.entries(values).flatMap(([name, value]) => (isModel(name) ? [] : [[name, identify(value)]])),
+  )
 }
 
 let lastId = 0

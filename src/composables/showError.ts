@@ -3,13 +3,22 @@ import {
   explain,
   isNetworkError,
   isOutcomeUnknown,
+  isSignInNeeded,
   MaintenanceError,
   MissingPayloadError,
   reasonOf,
   SupersededError,
 } from '@/api/errors'
 import { PhoneError } from '@/phone'
+import { useAuthStore } from '@/store/auth'
 import { showFailure, showToast } from '@/utils/toasts'
+
+/** Opens the login dialog, over any other, if a change needs it. Afterwards the same press works. */
+export function askToSignIn(error: unknown): boolean {
+  const isNeeded = isSignInNeeded(error)
+  if (isNeeded) useAuthStore().offerLogin()
+  return isNeeded
+}
 
 /**
  * Tells of a failure in a toast: what may have been done, why the server refused, or else that something went wrong.
@@ -20,7 +29,7 @@ export function showError(error: unknown, done = ''): boolean {
     showToast({ title, text: `${done} ${text}`.trim(), variant: 'danger' })
 
   // The maintenance page is opening, and an answer for somebody who has signed out concerns nobody.
-  if (error instanceof SupersededError || error instanceof MaintenanceError) return true
+  if (error instanceof SupersededError || error instanceof MaintenanceError || askToSignIn(error)) return true
   if (isOutcomeUnknown(error)) show('Please check', explain(error))
   else if (reasonOf(error)) {
     show(done ? 'That was only partly done' : 'That was not done', explain(error))

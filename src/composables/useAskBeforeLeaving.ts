@@ -2,6 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 import { useConfirm, type Question } from './useConfirm'
+import { useShown } from './useShown'
 
 const questions = new Set<() => Promise<boolean>>()
 
@@ -14,7 +15,8 @@ export async function mayLeave() {
 /** Asks before a link, Back, a sign-out or the closing of the tab ends what is running on a page. */
 export function useAskBeforeLeaving(isRunning: () => boolean, question: Question) {
   const { confirm } = useConfirm()
-  const ask = async () => !isRunning() || confirm(question)
+  const shown = useShown()
+  const ask = async () => !shown.value || !isRunning() || confirm(question)
   questions.add(ask)
 
   // Unlike a guard of the page this comes after the one with which Back closes a dialog.

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { explain, SupersededError } from '@/api/errors'
 import { logFailure } from '@/utils/logFailure'
 import { dismissReadToasts } from '@/utils/toasts'
-import { showError } from './showError'
+import { askToSignIn, showError } from './showError'
 import { useIsSeen } from './useShown'
 
 const TICK_SHOWN_FOR = 2000
@@ -37,6 +37,7 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
       saved.value = (await step()) !== false
     } catch (error) {
       logFailure('Change failed')(error)
+      if (askToSignIn(error)) return false
       if (!toast && !(error instanceof SupersededError)) failure.value = describeFailure(error)
       if ((toast || !isSeen()) && !showError(error)) throw error
     } finally {

@@ -1,7 +1,8 @@
-import { computed, onScopeDispose, shallowRef, type Component, type MaybeRefOrGetter } from 'vue'
+import { computed, inject, onScopeDispose, shallowRef, type Component, type MaybeRefOrGetter } from 'vue'
 import { showFailure } from '@/utils/toasts'
-import { showDialog, type Dialog } from './dialogs'
+import { DIALOG, showDialog, type Dialog } from './dialogs'
 import { useKeepMounted } from './useKeepMounted'
+import { useShown } from './useShown'
 
 type PropsOf<C> = C extends new () => { $props: infer Props } ? Props : never
 
@@ -33,7 +34,12 @@ export function useDialog<C extends Component>(
   const loading = shallowRef(false)
   const current = shallowRef<Dialog>()
   const isOpen = computed(() => loading.value || !!current.value)
+  const shown = useShown()
+  // A dialog that was dismissed during its action may still have to ask something.
+  const isInDialog = !!inject(DIALOG, undefined)
   let disposed = false
+  /** What a page has begun must not open a dialog over the next one. */
+  const isGone = () => disposed || (!shown.value && !isInDialog && !outlivesOpener)
 
   useKeepMounted(isOpen)
   onScopeDispose(() => {
@@ -50,11 +56,11 @@ export function useDialog<C extends Component>(
   async function open(...[props]: OpenArguments<PropsOf<C>>) {
     // It may have been closed while its action runs.
     if (current.value) current.value.visible.value = true
-    if (isOpen.value || disposed) return undefined
+    if (isOpen.value || isGone()) return undefined
     loading.value = true
     const component = await load().catch(showFailure)
     loading.value = false
-    if (!component || disposed) return undefined
+    if (!component || isGone()) return undefined
     const { dialog, result } = showDialog(component.default, props ?? {})
     current.value = dialog
     return (await result.finally(() => (current.value = undefined))) as ResultOf<C> | undefined

@@ -45,6 +45,7 @@ export function useLoad(
   const hasSource = computed(() => (source.value ?? false) !== false)
   const { myid, loggedIn, suspended } = useMe()
 
+  const shown = useShown()
   const requests = new RequestCounter()
   const waiting = shallowRef(false)
   const error = shallowRef<unknown>()
@@ -77,12 +78,11 @@ export function useLoad(
       // Signing in, as a visitor or after an expired sign-in, keeps what is on show and what is typed in it.
       const startAnew = key !== oldKey || (oldPerson && person !== oldPerson)
       if (startAnew) answer.value = undefined
-      if (startAnew || loggedIn.value) void reload()
+      if ((startAnew || loggedIn.value) && shown.value) void reload()
     },
     { immediate: true },
   )
 
-  const shown = useShown()
   watch(shown, () => shown.value && reload())
 
   const content = computed(() => {

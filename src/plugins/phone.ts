@@ -38,7 +38,8 @@ export async function connectPhone(router: Router) {
       tendrix && fetchMe(['work'], true),
     ])
     // In the foreground, a push only updates the counts.
-    if (route && !foreground) open(route.replace('/chat/', '/chats/'))
+    const link = foreground ? undefined : route?.replace('/chat/', '/chats/')
+    if (link && pathInside(link) !== router.currentRoute.value.path) open(link)
   }
 
   void watchApp({ opened: open, back: closeTopDialog })

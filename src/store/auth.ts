@@ -203,6 +203,7 @@ export const useAuthStore = defineStore('auth', {
 
     /** Opens the login dialog, but lets the visitor close it: it stays open when the demand is lifted. */
     offerLogin() {
+      if (this.needsLogin) return
       this.setForceLogin(true)
       this.setForceLogin(false)
     },

@@ -1,6 +1,7 @@
 import { usePreferredReducedMotion, useTimeoutFn } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { isNavigationFailure, NavigationFailureType, useRoute, useRouter } from 'vue-router'
+import { useShown } from '@/composables/useShown'
 
 // Long pages need a moment to finish their layout.
 const SETTLING_MS = 500
@@ -8,6 +9,7 @@ const SETTLING_MS = 500
 /** Brings the section that the address names into view: on arrival, and after each link within the page. */
 export function useSectionScroll() {
   const route = useRoute()
+  const shown = useShown()
   const motion = usePreferredReducedMotion()
 
   function scrollTo(hash: string) {
@@ -24,7 +26,8 @@ export function useSectionScroll() {
   onScopeDispose(
     useRouter().afterEach((to, from, failure) => {
       // Back is aborted when it only closes a dialog.
-      if (to.path !== from.path || isNavigationFailure(failure, NavigationFailureType.aborted)) return
+      const isAborted = isNavigationFailure(failure, NavigationFailureType.aborted)
+      if (!shown.value || to.path !== from.path || isAborted) return
       if (to.hash) scrollTo(to.hash)
       else window.scrollTo({ top: 0 })
     }),

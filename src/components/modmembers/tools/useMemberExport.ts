@@ -1,5 +1,6 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { useApi } from '@/api'
+import { onLeave } from '@/composables/useShown'
 import { saveFile } from '@/phone'
 import type { Context } from '@/records/common'
 import { pageOf, RequestCounter } from '@/store/cache'
@@ -51,7 +52,7 @@ export function useMemberExport() {
     running.value = false
   }
 
-  onScopeDispose(cancel)
+  onLeave(cancel)
 
   return { running, fetched, failure, start, cancel }
 }

@@ -26,6 +26,7 @@ export function useEditing(
   const merge = usePostEdit()
 
   const draft = ref<CardDraft>()
+  const saving = ref(false)
   let before: CardDraft
   useKeepMounted(() => !!draft.value)
 
@@ -38,6 +39,7 @@ export function useEditing(
     const { id } = message()
     const mine = draft.value!
     let saved = ''
+    saving.value = true
     const done = await act(
       async () => {
         const edit = await merge(id, before, { ...mine, photos: [...before.photos, ...mine.uploads] })
@@ -50,13 +52,14 @@ export function useEditing(
         await messages.move({ id, groupid: mine.groupid })
       },
       () => saved,
-    )
+    ).finally(() => (saving.value = false))
     if (done) draft.value = undefined
     return done
   }
 
   return {
     draft,
+    saving,
     start,
     save,
     cancel: () => (draft.value = undefined),

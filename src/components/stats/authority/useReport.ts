@@ -1,6 +1,7 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { useLoad } from '@/composables/useLoad'
+import { onLeave } from '@/composables/useShown'
 import type { Authority } from '@/records/statistics'
 import { RequestCounter } from '@/store/cache'
 import { runPooled } from '@/utils/runPooled'
@@ -56,7 +57,7 @@ export function useReport(authority: () => Authority | undefined) {
 
   // The authority is absent while the next one loads.
   watch(authority, (current) => current || runs.next())
-  onScopeDispose(() => runs.next())
+  onLeave(() => runs.next())
 
   return { report, communities, months, progress, reloadData }
 }
