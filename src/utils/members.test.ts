@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dayjs } from './dates'
-import { isInactive, isNewMembership, isNewPoster, memberSearchPath } from './members'
+import { isInactive, isNewMembership, isNewPoster, isShownAsVolunteer, memberSearchPath } from './members'
 
 it.each([
   [182, false],
@@ -21,3 +21,15 @@ it.each([
 it('keeps a search term within one segment of the address', () => {
   expect(memberSearchPath('a/b?c#d', 12)).toBe('/tendrix/members/approved/search/12/a%2Fb%3Fc%23d')
 })
+
+it.each([
+  ['Moderator', true, true],
+  ['User', true, false],
+  [undefined, true, true],
+  ['Moderator', false, false],
+] as const)(
+  'shows a person with the role %s and showmod %s as a volunteer: %s',
+  (systemrole, showmod, shown) => {
+    expect(isShownAsVolunteer({ systemrole, settings: { showmod } })).toBe(shown)
+  },
+)

@@ -2,6 +2,7 @@ import type { Member, ModeratedUser, PostingStatus } from '@/records/member'
 import type { TrustLevel, User } from '@/records/user'
 import { dayjs } from './dates'
 import { ownEmail } from './emails'
+import { hasModeratorRole } from './hasModeratorRole'
 import { settings } from './settings'
 
 const HALF_A_YEAR_DAYS = 365 / 2
@@ -27,6 +28,10 @@ export const TRUST_LEVELS: { value: TrustLevel | null; text: string }[] = [
 export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id
 
 export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails)
+
+/** Any member can set `showmod`, so the system role counts too where the record has it. */
+export const isShownAsVolunteer = (user?: Pick<User, 'settings' | 'systemrole'>) =>
+  !!user?.settings?.showmod && (!user.systemrole || hasModeratorRole(user))
 
 /** The server sends no mails to members who have been away for this long. */
 export const isInactive = (lastaccess: string) => dayjs().diff(lastaccess, 'day') >= HALF_A_YEAR_DAYS
