@@ -26,6 +26,11 @@ it.each(['=1+1', '+44', '-2', '@sum', '=A1\nB'])('keeps %j from running as a for
   expect(readBack({ displayname })).toMatchObject({ Name: `'${displayname}` })
 })
 
+it('quotes a name with a formula behind what a spreadsheet may take for a separator, and no plain one', () => {
+  const rows = ['Sam; Jo', 'Sam;=1+1'].map((displayname) => rowOf({ userid: 5, displayname } as Member))
+  expect(membersCsv(rows)).toContain(`\n5,Sam; Jo,,,,,,,,,,\n5,"Sam;=1+1",,,,,,,,,,\n`)
+})
+
 it('writes the header and an empty line for a community without members', () => {
   expect(membersCsv([])).toMatch(/^Id,Name,.*,Comments\n\n$/)
 })

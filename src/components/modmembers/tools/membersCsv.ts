@@ -26,7 +26,13 @@ const COLUMNS: Record<string, (member: Member) => unknown> = {
 // A spreadsheet would run such a text as a formula, so it gets an apostrophe in front.
 const FORMULA = /^[=+\-@\t\r]/
 
+// Spreadsheets may also divide a line at other characters than a comma, but not within quotation marks.
+const FORMULA_INSIDE = /[;|\t] *[=+\-@]/
+
 export const rowOf = (member: Member) => Object.values(COLUMNS).map((valueOf) => valueOf(member))
 
-export const membersCsv = (rows: unknown[][]) =>
-  `${Papa.unparse({ fields: Object.keys(COLUMNS), data: rows }, { newline: '\n', escapeFormulae: FORMULA })}\n`
+export function membersCsv(rows: unknown[][]) {
+  const quotes = (value: unknown) => FORMULA_INSIDE.test(String(value))
+  const options = { newline: '\n', escapeFormulae: FORMULA, quotes }
+  return `${Papa.unparse({ fields: Object.keys(COLUMNS), data: rows }, options)}\n`
+}
