@@ -98,6 +98,7 @@ test("a community's page shows its header and posts, and tells a wrong name from
   await expect(page).toHaveTitle('Ashcombe Trovana')
 
   await page.goto('/explore/1/999999')
+  await expect(page.getByText('Sorry, that message is no longer available.')).toBeVisible()
   await expect(card(page, 'Camping set')).toBeAttached()
 
   const invalid = page.getByText('That community name is invalid - please check it.')
