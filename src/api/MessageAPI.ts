@@ -2,6 +2,7 @@ import type { Answer, Context, StandardReply } from '@/records/common'
 import type { Happiness } from '@/records/member'
 import type { MapMessage, MatchedOn, Message } from '@/records/message'
 import type { Outcome, PostCollection, PostType } from '@/records/post'
+import { memberAppVersion } from '@/utils/version'
 import { BaseAPI, type LogError } from './BaseAPI'
 import { optionalListOf, payloadOf, recordOf, withDefaults } from './payload'
 import { NO_REPLY, sendsMail } from './standardReply'
@@ -90,9 +91,6 @@ export type MessageUpdate = { id: number } & (
   | { action: 'BackToPending' }
 )
 
-/** The version of the members' app whose way of posting this one follows. */
-const POSTS_LIKE = '2.0.120'
-
 const completePost = (post: Message) => withDefaults(post, { type: 'Other', subject: '' })
 
 export class MessageAPI extends BaseAPI {
@@ -126,7 +124,7 @@ export class MessageAPI extends BaseAPI {
   joinAndPost(id: number, email: string, logError?: LogError) {
     return this.$postOnce<{ groupid?: number; newuser?: number; newpassword?: string }>(
       '/message',
-      { id, email, action: 'JoinAndPost', appVersion: POSTS_LIKE },
+      { id, email, action: 'JoinAndPost', appVersion: memberAppVersion },
       logError,
     )
   }

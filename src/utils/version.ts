@@ -2,6 +2,9 @@ import { version as installed } from '../../package.json'
 
 export const appVersion = installed
 
+/** The version of the members' app whose screens this one holds. */
+export const memberAppVersion = '2.0.120'
+
 const numbers = (version: string) =>
   version
     .split('.')
