@@ -3,12 +3,8 @@ import { useApi } from '@/api'
 import { explain } from '@/api/errors'
 import { useAskBeforeLeaving } from '@/composables/useAskBeforeLeaving'
 import { useChange } from '@/composables/useChange'
-<<<<<<< HEAD
 import { useConfirm } from '@/composables/useConfirm'
 import { onLeave, useIsSeen } from '@/composables/useShown'
-=======
-import { onLeave } from '@/composables/useShown'
->>>>>>> e389129 (Keep texts that were typed on a page one has come back to, and those of a dialog for its own record only)
 import { useDonationsStore } from '@/store/donations'
 import { sentDonations, type SentOutcome } from '@/store/sentDonations'
 import { runPooled } from '@/utils/runPooled'
@@ -54,10 +50,6 @@ export function useBankImport() {
 
   watch(csv, () => (validated.value = undefined), { flush: 'sync' })
   onLeave(() => {
-<<<<<<< HEAD
-=======
-    left = true
->>>>>>> e389129 (Keep texts that were typed on a page one has come back to, and those of a dialog for its own record only)
     if (!finished.value) return
     csv.value = ''
     submitted.value = []
@@ -129,12 +121,8 @@ export function useBankImport() {
 
   async function submit() {
     if (!validated.value || finished.value) return false
-<<<<<<< HEAD
     await Promise.all(validated.value.map(recall))
     if (!(await confirmRepeats(validated.value))) return false
-=======
-    left = false
->>>>>>> e389129 (Keep texts that were typed on a page one has come back to, and those of a dialog for its own record only)
     submitted.value = validated.value
     for (const entry of submitted.value) {
       await recall(entry)

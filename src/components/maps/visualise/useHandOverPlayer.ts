@@ -1,11 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
-<<<<<<< HEAD
-import { useIsSeen, useShown } from '@/composables/useShown'
-=======
 import { onLeave, useShown } from '@/composables/useShown'
->>>>>>> e389129 (Keep texts that were typed on a page one has come back to, and those of a dialog for its own record only)
 import type { HandOver } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
@@ -44,16 +40,6 @@ export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknow
   let list: HandOver[] = []
   /** Null once the server has no more. */
   let context: Context | null | undefined
-<<<<<<< HEAD
-  const isSeen = useIsSeen()
-  const shown = useShown()
-
-  const timer = useTimeoutFn(nextScene, () => scene.value.duration, { immediate: false })
-  watch(shown, () => {
-    timer.stop()
-    if (shown.value && area) void nextItem()
-  })
-=======
   const runs = new RequestCounter()
 
   const timer = useTimeoutFn(nextScene, () => scene.value.duration, { immediate: false })
@@ -63,7 +49,6 @@ export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknow
   })
   const shown = useShown()
   watch(shown, () => shown.value && area && nextItem())
->>>>>>> e389129 (Keep texts that were typed on a page one has come back to, and those of a dialog for its own record only)
 
   function nextScene() {
     if (step.value === SCENES.length - 1) return nextItem()
@@ -84,15 +69,9 @@ export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknow
     }
     if (runs.isStale(run)) return
     const item = list.shift()
-<<<<<<< HEAD
-    if (!item || !isSeen()) return
-    await flyTo(itemBounds(item))
-    if (!isSeen()) return
-=======
     if (!item) return
     await flyTo(itemBounds(item))
     if (runs.isStale(run)) return
->>>>>>> e389129 (Keep texts that were typed on a page one has come back to, and those of a dialog for its own record only)
     step.value = 0
     current.value = { item, thanks: randomThanks() }
     timer.start()
