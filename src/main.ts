@@ -4,6 +4,7 @@ import App from './App.vue'
 import { createApi, provideApi } from './api'
 import { closeDialogsOnNavigation } from './composables/useCloseOnNavigation'
 import { dropStrayTaps } from './composables/doubleTaps'
+import { keepPlace } from './composables/keepPlace'
 import { useMe } from './composables/useMe'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
 import { registerFocus } from './plugins/focus'
@@ -39,6 +40,7 @@ app.use(createHead())
 catchErrors(app)
 registerFocus(app)
 dropStrayTaps()
+keepPlace()
 watch(useMe().myid, setReportedUser)
 void connectPhone(router)
 app.mount('#app')

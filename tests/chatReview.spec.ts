@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
-import { installClock } from './helpers/clock'
+import { installClock, setVisibility } from './helpers/clock'
 import { gate, loseAnswer } from './helpers/requests'
 
 const QUEUE = '/tendrix/chats/review'
@@ -36,12 +36,6 @@ function queueParts(page: Page) {
 
 const decide = (page: Page, id: number, action: string) =>
   actAs(page, 'backup', 'POST', '/chatmessages', { id, action })
-
-const setVisibility = (page: Page, value: DocumentVisibilityState) =>
-  page.evaluate((value) => {
-    Object.defineProperty(document, 'visibilityState', { value, configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, value)
 
 async function writeAddress(page: Page) {
   const message = { roomid: 1, message: 'Write to mel@example.test' }

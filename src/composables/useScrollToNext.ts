@@ -1,19 +1,51 @@
+import { useEventListener } from '@vueuse/core'
 import { nextTick, watch } from 'vue'
+import { holdPlace } from './keepPlace'
 import type { ListSource } from './usePagedList'
+import { useShown } from './useShown'
 
-/** When a card in view leaves a `PagedList` with this noun, scrolls the next one to the top of the screen. */
+/** How far somebody may scroll after a press and still be at the same card. */
+const TOLERANCE_PX = 40
+
+/**
+ * When the card that somebody is at leaves a `PagedList` with this noun, scrolls the next one to the top of the
+ * screen. When another card leaves, the one that is being read stays where it is.
+ */
 export function useScrollToNext(list: ListSource<{ id: number }>, noun: string) {
-  const cardOf = (record?: { id: number }) => record && document.getElementById(`${noun}-${record.id}`)
+  const cardOf = (record?: { id: number }) => document.getElementById(`${noun}-${record?.id}`)
+  const shown = useShown()
+  let pressed: { card: Element; top: number } | undefined
+
+  useEventListener(
+    'click',
+    ({ target }) => {
+      const card = (target as Element).closest(`[id^="${noun}-"]`)
+      if (card) pressed = { card, top: card.getBoundingClientRect().top }
+    },
+    { capture: true },
+  )
+
+  function isAt(card: Element | null) {
+    if (!card) return false
+    const { top, bottom } = card.getBoundingClientRect()
+    const hasStayed = card === pressed?.card && Math.abs(top - pressed.top) < TOLERANCE_PX
+    return hasStayed || (top < 0 && bottom > innerHeight / 2)
+  }
+  const isInView = (card: Element | null) => !!card && card.getBoundingClientRect().bottom > 0
 
   watch(
     () => list.records,
     async (records, before) => {
-      if (records.length !== before.length - 1) return
-      const place = before.findIndex(({ id }, i) => id !== records[i]?.id)
-      const gone = cardOf(before[place])?.getBoundingClientRect()
-      if (!gone || gone.bottom <= 0 || gone.top >= innerHeight) return
+      const remaining = new Set(records.map(({ id }) => id))
+      const gone = before.filter(({ id }) => !remaining.has(id))
+      if (!shown.value || !gone.length) return
+      const left = gone.find((record) => isAt(cardOf(record)))
+      const current = left ?? before.find((record) => isInView(cardOf(record)))
+      if (!current) return
+      const next = before.slice(before.indexOf(current)).find(({ id }) => remaining.has(id))
+      if (!left) return holdPlace(cardOf(next))
       await nextTick()
-      cardOf(records[place])?.scrollIntoView({ block: 'start' })
+      cardOf(next)?.scrollIntoView({ block: 'start' })
     },
   )
 }

@@ -28,3 +28,10 @@ export async function pauseClock(page: Page) {
   // The time to pause at must still lie ahead when the page gets it.
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 20_000)
 }
+
+/** Puts the app into the background, or brings it back. */
+export const setVisibility = (page: Page, value: DocumentVisibilityState) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, value)

@@ -1,0 +1,122 @@
+import { useEventListener, useTimeoutFn } from '@vueuse/core'
+
+/** The height of the top bar. With a phone's notch it is higher, and covers some of what is looked for. */
+const BAR_PX = 64
+const REST_MS = 150
+
+const endOfPage = () => document.documentElement.scrollHeight - innerHeight
+
+/** What is to stay where it is, where it last stood on the screen, and how far the page was then scrolled. */
+let held = { anchor: null as Element | null, top: 0, y: 0, end: 0 }
+
+/** Says what is to stay where it is when the page changes next. */
+export function holdPlace(anchor: Element | null) {
+  held = { anchor, top: anchor?.getBoundingClientRect().top ?? 0, y: scrollY, end: endOfPage() }
+}
+
+/** Bars and dialogs stay where they are when the page changes. */
+function scrollsWithPage(element: Element) {
+  if (!element.closest('main')) return false
+  let parent: Element | null = element
+  while (parent && !/fixed|sticky/.test(getComputedStyle(parent).position)) parent = parent.parentElement
+  return !parent
+}
+
+function isWhole(element: Element) {
+  const { top, bottom } = element.getBoundingClientRect()
+  return top >= BAR_PX && bottom <= innerHeight
+}
+
+/** The first part of the page that begins in view. */
+function findAnchor() {
+  for (let line = BAR_PX; line < innerHeight; line *= 1.3) {
+    let hit = document.elementFromPoint(innerWidth / 2, line)
+    if (!hit || hit.getBoundingClientRect().top < BAR_PX || !scrollsWithPage(hit)) continue
+    // What surrounds it is more likely to stay when a part of a card is drawn anew.
+    while (hit.parentElement && isWhole(hit.parentElement)) hit = hit.parentElement
+    return hit
+  }
+}
+
+/**
+ * Keeps what somebody reads where it is when something above it comes, goes or grows. Chromium and Firefox do so by
+ * themselves, WebKit doesn't.
+ */
+export function keepPlace() {
+  const { body } = document
+  if (getComputedStyle(body).overflowAnchor === 'auto') return
+  // The rule for reduced motion gives each change of a style a transition.
+  body.style.transition = 'none'
+
+  let shift = 0
+  let isTouched = false
+  let isMoving = false
+
+  const look = () => holdPlace(findAnchor() ?? held.anchor)
+
+  function shiftTo(distance: number) {
+    shift = distance
+    body.style.marginTop = distance ? `${distance}px` : ''
+  }
+
+  // Setting the scroll position would stop a gliding page. So while the page moves, its content is shifted instead.
+  const rest = useTimeoutFn(() => requestAnimationFrame(settle), REST_MS, { immediate: false })
+
+  function settle() {
+    // After a slow frame, the next scroll event may have come only now.
+    if (isTouched || rest.isPending.value) return
+    isMoving = false
+    if (!shift) return
+    const distance = -shift
+    shiftTo(0)
+    scrollBy({ top: distance, behavior: 'instant' })
+    look()
+  }
+
+  function correct() {
+    const { anchor, top, y, end } = held
+    // The engine itself scrolls back when the page has become too short for its position.
+    const isCut = y > endOfPage() && endOfPage() < end
+    const scrolled = isCut ? 0 : scrollY - y
+    const isOnPurpose = scrolled && !isMoving
+    if (shift && scrollY <= 0) shiftTo(0)
+    else if (anchor?.isConnected && scrollY > 0 && !isOnPurpose) {
+      const moved = anchor.getBoundingClientRect().top + scrolled - top
+      if (Math.abs(moved) >= 1) {
+        shiftTo(Math.min(shift - moved, scrollY))
+        if (!isMoving) rest.start()
+      }
+    }
+    look()
+  }
+
+  new ResizeObserver(correct).observe(body)
+  const passive = { passive: true }
+  useEventListener(
+    'scroll',
+    () => {
+      correct()
+      isMoving = true
+      rest.start()
+    },
+    passive,
+  )
+  useEventListener(
+    'click',
+    ({ target }) => scrollsWithPage(target as Element) && holdPlace(target as Element),
+    { capture: true },
+  )
+  useEventListener(
+    'touchstart',
+    ({ target }) => {
+      isTouched = isMoving = true
+      const release = ({ touches }: TouchEvent) => {
+        isTouched = touches.length > 0
+        rest.start()
+      }
+      // An element that is taken out of the page meanwhile still gets these events, and nothing else does.
+      useEventListener(target, ['touchend', 'touchcancel'], release, { once: true })
+    },
+    passive,
+  )
+}

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+import { setVisibility } from './helpers/clock'
+import { gate } from './helpers/requests'
+
+async function addEvents(page: Page) {
+  for (let n = 0; n < 8; n++) {
+    const { id } = await actAs(page, 'member', 'POST', '/communityevent', { title: `Apple day ${n}` })
+    await actAs(page, 'member', 'PATCH', '/communityevent', { id, action: 'AddGroup', groupid: 1 })
+  }
+}
+
+const release = (page: Page) => actAs(page, 'moderator', 'POST', '/message', { id: 104, action: 'Release' })
+
+const QUEUES = [
+  {
+    ...{ path: 'messages/pending', noun: 'post', api: '/message', prepare: release },
+    ...{ method: 'POST', approval: { action: 'Approve', groupid: 1 } },
+  },
+  {
+    ...{ path: 'communityevents', noun: 'event', api: '/communityevent', prepare: addEvents },
+    ...{ method: 'PATCH', approval: { pending: false } },
+  },
+]
+
+for (const { path, noun, api, method, approval, prepare } of QUEUES) {
+  test(`without scroll anchoring, what is read in ${path} stays where it is`, async ({ page }) => {
+    await page.addInitScript(() => {
+      const sheet = new CSSStyleSheet()
+      sheet.replaceSync('* { overflow-anchor: none }')
+      document.adoptedStyleSheets = [sheet]
+    })
+    await prepare(page)
+    await signIn(page, 'moderator', `/tendrix/${path}`)
+    const cards = page.locator(`[id^="${noun}-"]`)
+    await expect(button(cards.nth(1), 'Approve')).toBeVisible()
+    const ids = await cards.evaluateAll((all) => all.map(({ id }) => Number(id.split('-')[1])))
+    const cardOf = (index: number) => page.locator(`#${noun}-${ids[index]}`)
+
+    async function goTo(index: number) {
+      await expect(cardOf(index).getByRole('button').first()).toBeAttached()
+      await cardOf(index).evaluate((card) => scrollBy(0, card.getBoundingClientRect().top - 100))
+      await page.waitForTimeout(300)
+    }
+    const placeOf = async (index: number) => (await cardOf(index).boundingBox())!.y
+
+    /** While somebody reads one card, another leaves. */
+    async function expectToStay(read: number, leaving: number, leave: () => Promise<unknown>) {
+      await goTo(read)
+      const before = await placeOf(read)
+      await leave()
+      await expect(cardOf(leaving)).toHaveCount(0)
+      await page.waitForTimeout(300)
+      expect(Math.abs((await placeOf(read)) - before)).toBeLessThan(5)
+    }
+
+    /** Approves a card, whose answer comes only when the next has been gone to. */
+    async function approveSlowly(index: number) {
+      const { hold, open } = gate()
+      await page.route(`**/api${api}`, hold, { times: 1 })
+      await goTo(index)
+      await button(cardOf(index), 'Approve').click()
+      return async () => open()
+    }
+
+    await test.step('when a slow approval arrives while a later card is read', async () =>
+      expectToStay(2, 1, await approveSlowly(1)))
+    await test.step('when it arrives after one has gone back up', async () =>
+      expectToStay(0, 2, await approveSlowly(2)))
+    await test.step('when somebody comes back to the app after a colleague has approved a card', () =>
+      expectToStay(4, 0, async () => {
+        await setVisibility(page, 'hidden')
+        await actAs(page, 'backup', method, api, { id: ids[0], ...approval })
+        await setVisibility(page, 'visible')
+      }))
+    await test.step('the next card comes to the top for whoever is still at the one that leaves', async () => {
+      await goTo(3)
+      await button(cardOf(3), 'Approve').click()
+      await expect(cardOf(3)).toHaveCount(0)
+      await expect.poll(() => placeOf(4).then(Math.round)).toBe(64)
+    })
+  })
+}
