@@ -11,7 +11,7 @@ import {
 } from '@/api/errors'
 import { PhoneError } from '@/phone'
 import { useAuthStore } from '@/store/auth'
-import { showFailure, showToast } from '@/utils/toasts'
+import { FAILURE, showToast } from '@/utils/toasts'
 
 /** Opens the login dialog, over any other, if a change needs it. Afterwards the same press works. */
 export function askToSignIn(error: unknown): boolean {
@@ -22,11 +22,12 @@ export function askToSignIn(error: unknown): boolean {
 
 /**
  * Tells of a failure in a toast: what may have been done, why the server refused, or else that something went wrong.
- * For a change of several steps, `done` says which of them succeeded. Returns false for an error of the app itself.
+ * For a change of several steps, `done` says which of them succeeded. `name` is that of the record, which may be out of
+ * view by then. Returns false for an error of the app itself.
  */
-export function showError(error: unknown, done = ''): boolean {
+export function showError(error: unknown, done = '', name?: string | null): boolean {
   const show = (title: string, text: string) =>
-    showToast({ title, text: `${done} ${text}`.trim(), variant: 'danger' })
+    showToast({ title, text: `${name ? `"${name}": ` : ''}${`${done} ${text}`.trim()}`, variant: 'danger' })
 
   // The maintenance page is opening, and an answer for somebody who has signed out concerns nobody.
   if (error instanceof SupersededError || error instanceof MaintenanceError || askToSignIn(error)) return true
@@ -35,7 +36,7 @@ export function showError(error: unknown, done = ''): boolean {
     show(done ? 'That was only partly done' : 'That was not done', explain(error))
   } else if (error instanceof PhoneError) show('Sorry', error.message)
   else if (error instanceof APIError || error instanceof MissingPayloadError || isNetworkError(error)) {
-    showFailure()
+    show(FAILURE.title, FAILURE.text)
   } else return false
   return true
 }

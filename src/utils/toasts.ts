@@ -37,9 +37,10 @@ export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   setTimeout(() => dismissToast(id), SHOWN_FOR)
 }
 
-export const showFailure = () =>
-  showToast({
-    title: 'Sorry, something went wrong',
-    text: `That might be a bug, or perhaps your network connection broke. Please try again - if you continue to have problems then please take a screenshot and contact ${settings.supportEmail}`,
-    variant: 'danger',
-  })
+export const FAILURE = {
+  title: 'Sorry, something went wrong',
+  text: `That might be a bug, or perhaps your network connection broke. Please try again - if you continue to have problems then please take a screenshot and contact ${settings.supportEmail}`,
+  variant: 'danger',
+} as const
+
+export const showFailure = () => showToast(FAILURE)

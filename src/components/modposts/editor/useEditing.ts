@@ -3,6 +3,7 @@ import { useKeepMounted } from '@/composables/useKeepMounted'
 import { useModeratorAction } from '@/composables/useModeratorAction'
 import type { Attachment, Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
+import { twem } from '@/utils/emoji'
 import { draftOf, type PostDraft } from '@/components/compose/edit/postDraft'
 import { usePostEdit } from '@/components/compose/edit/usePostEdit'
 
@@ -22,7 +23,7 @@ export function useEditing(
   onSave: (changes: Partial<PostDraft>) => void,
 ) {
   const messages = useMessagesStore()
-  const act = useModeratorAction()
+  const act = useModeratorAction(() => twem(message().subject))
   const merge = usePostEdit()
 
   const draft = ref<CardDraft>()

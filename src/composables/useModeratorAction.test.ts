@@ -1,0 +1,33 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { APIError } from '@/api/errors'
+import { useFakeApi } from '@/testing/stores'
+import { dismissAllToasts, toasts } from '@/utils/toasts'
+import { useModeratorAction } from './useModeratorAction'
+
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  useFakeApi({ session: { fetch: () => Promise.resolve({ ret: 0, status: 'Success' }) } })
+  dismissAllToasts()
+})
+
+it('names the record that a failure is about, as it was when the button was pressed', async () => {
+  let name = 'OFFER: Sofa'
+  const act = useModeratorAction(() => name)
+  const refuse = async () => {
+    name = 'Another post'
+    throw new APIError(
+      { path: '/message', method: 'POST' },
+      { status: 200, data: { ret: 2, status: 'It cannot be approved.' } },
+      'refused',
+    )
+  }
+  expect(await act(refuse)).toBe(false)
+  expect(await act(refuse, () => 'The text was saved.')).toBe(false)
+  expect(toasts).toMatchObject([
+    { title: 'That was not done', text: '"OFFER: Sofa": It cannot be approved.' },
+    {
+      title: 'That was only partly done',
+      text: '"Another post": The text was saved. It cannot be approved.',
+    },
+  ])
+})
