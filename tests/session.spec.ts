@@ -22,6 +22,28 @@ test('a volunteer signs in, closes the app, and is still signed in', async ({ pa
   await expect(again.getByRole('dialog')).toBeHidden()
 })
 
+test('somebody who was signed in in an earlier version still is, and finds their text', async ({ page }) => {
+  const data = { email: 'member@sandbox.test', password: 'sandbox' }
+  const { user, persistent, session } = await (await page.request.post('/api/session', { data })).json()
+  const stores = {
+    auth: JSON.stringify({ user: { ...user, persistent }, session, loggedInEver: true, userlist: [user.id] }),
+    misc: JSON.stringify({ values: { 'chatdraft-1': 'Half a thought', lastaboutmeask: Date.now() } }),
+  }
+  // That version kept all in one record.
+  await page.addInitScript((stores) => {
+    const opening = indexedDB.open('tendrix')
+    opening.onupgradeneeded = () => opening.result.createObjectStore('state').put(stores, 'velmo')
+    opening.onsuccess = () => opening.result.close()
+  }, stores)
+  await page.goto('/chats/1')
+  const box = page.getByRole('textbox', { name: 'Chat message' })
+  await expect(box).toHaveValue('Half a thought')
+  await box.fill('A whole thought')
+  await expectSaved(page, 'A whole thought')
+  await page.reload()
+  await expect(box).toHaveValue('A whole thought')
+})
+
 test('a page that stops while it saves does not keep the next one waiting', async ({ page, context }) => {
   await signIn(page, 'member', '/give')
   const stopped = page.waitForEvent('dialog')
