@@ -74,7 +74,7 @@ for (const width of [390, 1280]) {
     await expect(page.getByText('Recorded £1.50 from #5 on 1st July, 2024.')).toBeVisible()
     await expect(page.getByLabel('Amount')).toBeEmpty()
 
-    await validate(page, bankList(['02/07/2024', '5'], ['03/07/2024', '0']))
+    await validate(page, bankList(['02/07/2024', '5'], ['03/07/2024', '£5']))
     await expect(page.getByRole('alert')).toHaveText('Invalid amount on row 3')
     await validate(page, bankList(['02/07/2024', '5']))
     await expect(button(page, 'Submit donations')).toBeVisible()

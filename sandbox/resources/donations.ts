@@ -31,7 +31,6 @@ resource('/donations', {
     const { id: userid } = people.get(call.number('userid')) ?? refuse('No such member')
     const GrossAmount = call.number('amount')
     const date = new Date(`${call.text('date')}T12:00:00Z`)
-    if (GrossAmount <= 0) refuse('The amount must be more than nothing.')
     if (Number.isNaN(date.getTime())) refuse('Unknown date')
     return {
       id: donations.add({ userid, GrossAmount, timestamp: date.toISOString(), source: 'External' }).id,

@@ -1,7 +1,6 @@
-const POUNDS = /^(\d*|[1-9]\d{0,2}(,\d{3})+)(\.\d{1,2}0*)?$/
+const POUNDS = /^-?(?=\.?\d)(\d*|[1-9]\d{0,2}(,\d{3})+)(\.\d{1,2}0*)?$/
 
-/** Reads a positive amount in pounds and whole pence, with or without thousands commas. Anything else is no amount. */
+/** Reads an amount in pounds and whole pence, with or without thousands commas. A refund is below zero. */
 export function parseAmount(text: string): number | undefined {
-  const amount = POUNDS.test(text.trim()) ? Number(text.replaceAll(',', '')) : 0
-  return amount > 0 ? amount : undefined
+  return POUNDS.test(text.trim()) ? Number(text.replaceAll(',', '')) : undefined
 }

@@ -14,6 +14,12 @@ test('reads quoted cells, the day before the month, and the id after its prefix'
   })
 })
 
+test('reads a refund', () => {
+  const { donations, error } = parseBankList(list(row(), row({ amount: '-5' }), row({ amount: '0' })))
+  expect(error).toBeUndefined()
+  expect(donations.map(({ amount }) => amount)).toEqual([5, -5, 0])
+})
+
 test.each([
   ['  ', 'No data found.'],
   ['Date\tAmt\tName\n01/02/2024\t5\tNair', 'Data must be comma separated.'],
@@ -27,6 +33,6 @@ test.each([
   [list(row(), row().replace('Ref', '"Ref')), 'Quoted field unterminated on row 3'],
   [list(row({ date: '1/2/2024' })), 'Invalid date 1/2/2024 on row 2'],
   [list(row({ date: '31/02/2024' })), 'Invalid date 31/02/2024 on row 2'],
-  [list(row(), row({ amount: '-5' })), 'Invalid amount on row 3'],
+  [list(row(), row({ amount: '£5' })), 'Invalid amount on row 3'],
   [list(row({ id: '123' })), 'Invalid user ID on row 2'],
 ])('refuses %j', (csv, error) => expect(parseBankList(csv).error).toContain(error))

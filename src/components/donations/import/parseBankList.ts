@@ -41,7 +41,7 @@ function parseRow(cells: string[], row: number): BankDonation | string {
   const day = dayjs(dateCell, 'DD/MM/YYYY', true)
   if (!day.isValid()) return `Invalid date ${dateCell} on row ${row}`
   const amount = parseAmount(amountCell)
-  if (!amount) return `Invalid amount on row ${row}`
+  if (amount === undefined) return `Invalid amount on row ${row}`
   const userid = parseInt(idCell.slice(ID_PREFIX_LENGTH), 10)
   if (Number.isNaN(userid)) return `Invalid user ID on row ${row}`
 
