@@ -1,71 +1,125 @@
+import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { followLink } from './helpers/followLink'
 import { expireSignIn } from './helpers/requests'
 
-interface Place {
-  who: SignIn
-  path: string
-  /** The buttons that lead from the page to a dialog. */
-  press?: string[]
-  /** The label of the field in which people write. */
-  field: string
-}
+/** The label or placeholder of a field, and the buttons and tabs that lead to it. */
+type Place = [field: string, ...press: (string | RegExp)[]]
 
 /** Where people write more than a word or two. A new dialog or form adds its line. */
-const PLACES: Record<string, Place> = {
-  'a note on a member': {
-    who: 'moderator',
-    path: '/tendrix/chats/review',
-    press: ['Add note'],
-    field: 'Line 1',
+const PLACES: Partial<Record<SignIn, Record<string, Place[]>>> = {
+  moderator: {
+    '/tendrix/messages/pending': [
+      ['Text:', 'Edit'],
+      ['Message:', 'Reject'],
+    ],
+    '/tendrix/members/approved/1': [
+      ['Message:', 'Mail'],
+      ['Enter a reason', 'More', 'Spammer'],
+      ['Why have you added them?', 'Add'],
+      ['Reason', 'Merge'],
+    ],
+    '/tendrix/members/notes': [['Line 1', 'Edit']],
+    '/tendrix/chats/review': [
+      ['Line 1', 'Add note'],
+      ['Note', 'More', 'Add Mod Message'],
+    ],
+    '/tendrix/admins': [['Body of ADMIN:', /Swap day/]],
+    '/tendrix/communityevents': [['What is it?', 'Edit']],
+    '/tendrix/settings/1': [
+      ['Tagline', 'Community'],
+      ['Enter new name', 'Standard Messages'],
+    ],
   },
-  'a newsfeed thread': { who: 'member', path: '/chitchat', field: "What's going on in your world?" },
+  support: {
+    '/tendrix/support': [
+      ['Text version', 'Contact Group'],
+      ['Core Group Area', 'Add Group'],
+    ],
+    '/tendrix/support/14': [['Line 1', 'Add note']],
+  },
+  admin: { '/tendrix/giftaid': [['Home address'], ['CSV of donations']] },
+  member: {
+    '/chats/1': [['Chat message'], ["What's wrong?", 'Report'], ['Directions', 'Address']],
+    '/message/144': [['Your reply:'], ['Your comments', 'Report this post']],
+    '/browse': [['Your reply:', 'See details and reply']],
+    '/myposts': [
+      ['Please give a few details:', 'Edit'],
+      ['It went well/badly because:', 'Withdraw'],
+    ],
+    '/settings': [['Your name'], ['About you', 'Edit']],
+    '/profile/9': [['Explain what happened here...', /thumbs down/]],
+    '/chitchat': [["What's going on in your world?"], ['Comment'], ['Your post', 'Edit']],
+    '/stories': [['Ok, now tell us why you trovana!', 'Tell us your story!']],
+    '/communityevents/1': [['What is it?', 'Add an event']],
+    '/noticeboards/1': [['Comments']],
+    '/noticeboards': [['Anything else we need to know?', 'I put up a poster!']],
+    '/giftaid': [['Your home address']],
+  },
 }
 
+const WIDE = { width: 1100, height: 800 }
 const TEXT = 'Half a thought'
 
-for (const [name, { who, path, press = [], field }] of Object.entries(PLACES)) {
-  test(`${name} stays until it is sent`, async ({ page }) => {
-    const box = page.getByLabel(field).or(page.getByPlaceholder(field)).first()
-    const dialog = page.getByRole('dialog').filter({ has: box })
+async function signInAgain(page: Page, who: SignIn, path: string) {
+  const password = page.getByRole('textbox', { name: 'password' })
+  const button = page.getByRole('button', { name: 'Log in or Register' })
+  await expect(password.or(button).first()).toBeVisible()
+  // Visitors may read some pages.
+  if (!(await password.isVisible())) await button.click()
+  await signInThroughDialog(page, who, path)
+}
 
-    async function open() {
-      for (const label of press) await page.getByRole('button', { name: label }).first().click()
-    }
-    async function expectText() {
-      if (!(await box.isVisible())) await open()
-      await expect(box).toHaveValue(TEXT)
-    }
+for (const [who, pages] of Object.entries(PLACES) as [SignIn, Record<string, Place[]>][]) {
+  for (const [path, places] of Object.entries(pages)) {
+    test(`what a ${who} has typed on ${path} stays until it is sent`, async ({ page }) => {
+      const dialog = page.getByRole('dialog')
 
-    await signIn(page, who, '/about')
-    await followLink(page, path)
-    await open()
-    await box.fill(TEXT)
+      async function open([field, ...names]: Place) {
+        if (await dialog.isVisible()) {
+          await dialog.getByRole('button', { name: 'Close', exact: true }).first().click()
+          await expect(dialog).toHaveCount(0)
+        }
+        const exact = true
+        const box = page.getByLabel(field, { exact }).or(page.getByPlaceholder(field, { exact })).first()
+        const controls = names.map((name) =>
+          page.getByRole('button', { name, exact }).or(page.getByRole('tab', { name, exact })).first(),
+        )
+        // What is open already would close.
+        const last = controls.at(-1)
+        if (await box.isVisible()) return box
+        for (const control of last && (await last.isVisible()) ? [last] : controls) await control.click()
+        return box
+      }
+      const expectTexts = (after: string) =>
+        test.step(after, async () => {
+          for (const place of places) await expect(await open(place)).toHaveValue(TEXT)
+        })
 
-    if (press.length) {
-      await dialog.getByRole('button', { name: 'Close', exact: true }).last().click()
-      await expect(dialog).toHaveCount(0)
-      await expectText()
-    }
+      await signIn(page, who, '/about')
+      await followLink(page, path)
+      for (const place of places) await (await open(place)).fill(TEXT)
 
-    await test.step('Back', async () => {
-      if (!press.length) await followLink(page, '/about')
+      if (await dialog.isVisible()) {
+        await page.goBack()
+        await expect(dialog).toHaveCount(0)
+      }
+      await followLink(page, '/about')
+      await page.route('**/api/session?*', expireSignIn, { times: 1 })
       await page.goBack()
-      if (press.length) await expect(dialog).toHaveCount(0)
-      await expectText()
-    })
+      await signInAgain(page, who, path)
+      await expectTexts('Back, and an expired sign-in')
 
-    await test.step('maintenance', async () => {
       await followLink(page, '/maintenance')
-      await expect(box).toBeHidden()
+      await expect(dialog).toBeHidden()
+      await page.setViewportSize(WIDE)
       await page.goBack()
-      await expectText()
-    })
+      await expectTexts('maintenance, and a tablet that was turned')
 
-    await test.step('an expired sign-in', async () => {
-      await page.route('**/api/**', expireSignIn, { times: 1 })
-      await signInThroughDialog(page, who, path)
-      await expectText()
+      await followLink(page, '/about')
+      await expect(dialog).toHaveCount(0)
+      await followLink(page, path)
+      await expectTexts('a link')
     })
-  })
+  }
 }

@@ -118,11 +118,12 @@ async function dismissQuestions(page: Page) {
 export async function signInThroughDialog(page: Page, who: SignIn = 'moderator', path = '/tendrix') {
   await dismissQuestions(page)
   if (!page.url().endsWith(path)) await page.goto(path)
-  await page.getByLabel('Email address').fill(`${who}@sandbox.test`)
-  await page.getByRole('textbox', { name: 'password' }).fill('sandbox')
-  await page.getByRole('textbox', { name: 'password' }).press('Enter')
-  // Another dialog may open at once.
-  const login = page.getByRole('dialog').filter({ has: page.getByLabel('Email address') })
+  // Another dialog may be open, or open at once.
+  const password = page.getByRole('textbox', { name: 'password' })
+  const login = page.getByRole('dialog').filter({ has: password })
+  await login.getByLabel('Email address').fill(`${who}@sandbox.test`)
+  await password.fill('sandbox')
+  await password.press('Enter')
   await expect(login).toBeHidden()
 }
 
