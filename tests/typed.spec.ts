@@ -64,9 +64,11 @@ const TEXT = 'Half a thought'
 async function signInAgain(page: Page, who: SignIn, path: string) {
   const password = page.getByRole('textbox', { name: 'password' })
   const button = page.getByRole('button', { name: 'Log in or Register' })
-  await expect(password.or(button).first()).toBeVisible()
-  // Visitors may read some pages.
-  if (!(await password.isVisible())) await button.click()
+  // Visitors may read some pages, which only have the button.
+  await expect(async () => {
+    if (!(await password.isVisible())) await button.click({ timeout: 1000 })
+    await expect(password).toBeVisible({ timeout: 1000 })
+  }).toPass()
   await signInThroughDialog(page, who, path)
 }
 
