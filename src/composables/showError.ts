@@ -13,10 +13,15 @@ import { PhoneError } from '@/phone'
 import { useAuthStore } from '@/store/auth'
 import { FAILURE, showToast } from '@/utils/toasts'
 
-/** Opens the login dialog, over any other, if a change needs it. Afterwards the same press works. */
-export function askToSignIn(error: unknown): boolean {
-  const isNeeded = isSignInNeeded(error)
-  if (isNeeded) useAuthStore().offerLogin()
+/**
+ * Opens the login dialog, over any other, if a change has failed for want of a sign-in. Afterwards the same press works.
+ * `sentBy` is who was signed in when the change began, which may have been with a read that got a visitor's answer.
+ */
+export function askToSignIn(error: unknown, sentBy?: number): boolean {
+  const auth = useAuthStore()
+  const hasExpired = !!sentBy && !auth.user && !isOutcomeUnknown(error)
+  const isNeeded = isSignInNeeded(error) || hasExpired
+  if (isNeeded) auth.offerLogin()
   return isNeeded
 }
 

@@ -1,8 +1,13 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { APIError, OutcomeUnknownError } from '@/api/errors'
+import { APIError, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
+import type { Me } from '@/records/user'
+import { useAuthStore } from '@/store/auth'
+import { useFakeApi } from '@/testing/stores'
 import { toasts } from '@/utils/toasts'
 import { useChange } from './useChange'
+
+beforeEach(() => void useFakeApi({}))
 
 const use = (options?: Parameters<typeof useChange>[0]) => effectScope().run(() => useChange(options))!
 const refused = new APIError(
@@ -58,4 +63,22 @@ it('shows the reason in a toast when the screen has been left meanwhile', async 
   expect(toasts).toMatchObject([{ title: 'That was not done', text: 'Permission denied' }])
   // It may be kept, and come back.
   expect(failure.value).toBe('Permission denied')
+})
+
+it.each([
+  ['is refused', new APIError(refused.request, { data: { ret: 1, status: 'Not logged in' } }, 'refused'), 1],
+  ["begins with a read that gets a visitor's answer", new MissingPayloadError('event'), 1],
+  ['gets no answer', new OutcomeUnknownError(), 0],
+])('offers a new sign-in when one has expired and the change %s', async (_, error, offers) => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  const auth = useAuthStore()
+  auth.user = { id: 1 } as Me
+  const offerLogin = vi.spyOn(auth, 'offerLogin')
+  const { failure, run } = use()
+  await run(() => {
+    auth.expire()
+    throw error
+  })
+  expect(offerLogin).toHaveBeenCalledTimes(offers)
+  expect(!!failure.value).toBe(!offers)
 })

@@ -1,6 +1,7 @@
 import { refAutoReset } from '@vueuse/core'
 import { ref } from 'vue'
 import { explain, SupersededError } from '@/api/errors'
+import { useAuthStore } from '@/store/auth'
 import { logFailure } from '@/utils/logFailure'
 import { dismissReadToasts } from '@/utils/toasts'
 import { askToSignIn, showError } from './showError'
@@ -33,11 +34,12 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
     saved.value = false
     failure.value = ''
     dismissReadToasts()
+    const sentBy = useAuthStore().user?.id
     try {
       saved.value = (await step()) !== false
     } catch (error) {
       logFailure('Change failed')(error)
-      if (askToSignIn(error)) return false
+      if (askToSignIn(error, sentBy)) return false
       if (!toast && !(error instanceof SupersededError)) failure.value = describeFailure(error)
       if ((toast || !isSeen()) && !showError(error)) throw error
     } finally {

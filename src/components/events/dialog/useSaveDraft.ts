@@ -22,7 +22,7 @@ const mayBeWaiting = (noun: string) =>
  */
 export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   const store = kind.useStore()
-  const { myid, supportOrAdmin } = useMe()
+  const { myid, loggedIn, supportOrAdmin } = useMe()
   const merge = useMergedEdit<Content>(kind.noun, HAPPENING_FIELDS)
   let id = original?.id
   let isFinished = !!original
@@ -96,7 +96,9 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     try {
       return await saveSteps(draft)
     } catch (error) {
-      if (!isOutcomeUnknown(error) && !(error instanceof MissingPayloadError)) throw error
+      // When a sign-in has expired, a visitor's answer lacks the record.
+      const isMissing = error instanceof MissingPayloadError && loggedIn.value
+      if (!isOutcomeUnknown(error) && !isMissing) throw error
       const lost = draft.groupid === SYSTEMWIDE ? undefined : mayBeWaiting(kind.noun)
       throw new OutcomeUnknownError(error.message, id ? SAVED_IN_PART : lost)
     }

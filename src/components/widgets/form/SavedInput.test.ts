@@ -1,6 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useFakeApi } from '@/testing/stores'
 import SavedInput from './SavedInput.vue'
+
+beforeEach(() => void useFakeApi({}))
 
 function setUp(props: { value: string | number; type?: 'number'; disabled?: boolean }) {
   const save = vi.fn().mockResolvedValue(undefined)

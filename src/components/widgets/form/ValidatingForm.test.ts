@@ -2,9 +2,12 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, reactive } from 'vue'
 import { NetworkError, SupersededError } from '@/api/errors'
+import { useFakeApi } from '@/testing/stores'
 import { minLength, required } from '@/utils/rules'
 import ValidatingForm from './ValidatingForm.vue'
 import ValidatingFormInput from './ValidatingFormInput.vue'
+
+beforeEach(() => void useFakeApi({}))
 
 enableAutoUnmount(afterEach)
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
