@@ -18,10 +18,9 @@ import { FAILURE, showToast } from '@/utils/toasts'
  * `sentBy` is who was signed in when the change began, which may have been with a read that got a visitor's answer.
  */
 export function askToSignIn(error: unknown, sentBy?: number): boolean {
-  const auth = useAuthStore()
-  const hasExpired = !!sentBy && !auth.user && !isOutcomeUnknown(error)
+  const hasExpired = !!sentBy && !useAuthStore().user && !isOutcomeUnknown(error)
   const isNeeded = isSignInNeeded(error) || hasExpired
-  if (isNeeded) auth.offerLogin()
+  if (isNeeded) useAuthStore().offerLogin()
   return isNeeded
 }
 
