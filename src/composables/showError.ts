@@ -18,7 +18,7 @@ import { FAILURE, showToast } from '@/utils/toasts'
  * `sentBy` is who was signed in when the change began, which may have been with a read that got a visitor's answer.
  */
 export function askToSignIn(error: unknown, sentBy?: number): boolean {
-  const hasExpired = !!sentBy && !useAuthStore().user && !isOutcomeUnknown(error)
+  const hasExpired = !!sentBy && !isOutcomeUnknown(error) && !useAuthStore().user
   const isNeeded = isSignInNeeded(error) || hasExpired
   if (isNeeded) useAuthStore().offerLogin()
   return isNeeded
