@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, reactive, ref, type EffectScope } from 'vue'
 import type { Context } from '@/records/common'
 import { useAuthStore } from '@/store/auth'
-import { pageOf } from '@/store/cache'
+import { pageOf } from '@/store/helpers/cache'
 import { later, useFakeApi } from '@/testing/stores'
 import { usePagedList } from './usePagedList'
 

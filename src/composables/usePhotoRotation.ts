@@ -2,7 +2,7 @@ import { computed, ref, shallowReactive } from 'vue'
 import { useApi } from '@/api'
 import { ExplainedError } from '@/api/errors'
 import type { ImageKind } from '@/records/image'
-import { sendChange } from '@/store/sendChange'
+import { sendChange } from '@/store/helpers/sendChange'
 
 export type Direction = 'left' | 'right'
 

@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
 import type { Address, PostalAddress } from '@/records/address'
-import { LatestRequest } from './LatestRequest'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
+import { LatestRequest } from './helpers/LatestRequest'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 interface AddressState {
   /** The address book, in the server's order. */

@@ -2,9 +2,9 @@ import { defineStore } from 'pinia'
 import type { AdminChanges, NewAdmin } from '@/api/AdminsAPI'
 import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
-import { beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
+import { beginRequest, change, drop, keep, keepOnly, type Cache } from './helpers/cache'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 /** The mails from volunteers to all members of their groups, waiting and sent. */
 export const useAdminsStore = defineStore('admins', {

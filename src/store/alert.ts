@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import type { NewAlert } from '@/api/AlertAPI'
 import type { Alert } from '@/records/alert'
-import { newest } from './newest'
-import { addFields, beginRequest, keep, type Cache } from './cache'
-import { findAdded, sendNew } from './sendNew'
+import { newest } from './helpers/newest'
+import { addFields, beginRequest, keep, type Cache } from './helpers/cache'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 /** What the support team wrote to the groups' volunteers. */
 export const useAlertStore = defineStore('alert', {

@@ -7,11 +7,11 @@ import type { User } from '@/records/user'
 import { compareTimes } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
-import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
+import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './helpers/cache'
 import { savedChats, useChatsStore } from './chats'
-import { followPeople } from './people'
-import { sendChange } from './sendChange'
-import { sendNew } from './sendNew'
+import { followPeople } from './helpers/people'
+import { sendChange } from './helpers/sendChange'
+import { sendNew } from './helpers/sendNew'
 
 /** Null stands for the queue of messages that wait for a moderator. */
 type ChatId = number | string | null

@@ -4,9 +4,9 @@ import type { Comment } from '@/records/comment'
 import type { Page } from '@/records/common'
 import { NOTE_LINES } from '@/utils/constants'
 import { useAuthStore } from './auth'
-import { beginRequest, change, keep, pageOf, type Cache } from './cache'
-import { followPeople } from './people'
-import { findAdded, sendNew } from './sendNew'
+import { beginRequest, change, keep, pageOf, type Cache } from './helpers/cache'
+import { followPeople } from './helpers/people'
+import { findAdded, sendNew } from './helpers/sendNew'
 import { useUserStore } from './user'
 
 const noteOf = (userid: number, id: number) =>

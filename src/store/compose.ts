@@ -6,7 +6,14 @@ import type { PostType } from '@/records/post'
 import { untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
-import { Posting, PostedBeforeError, type Attempt, type Content, type Posted, type Result } from './posting'
+import {
+  Posting,
+  PostedBeforeError,
+  type Attempt,
+  type Content,
+  type Posted,
+  type Result,
+} from './helpers/posting'
 
 /** A post that is being written. One that goes out again keeps its id; a new one has a negative id. */
 export interface Draft {

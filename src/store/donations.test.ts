@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { APIError, NetworkError, OutcomeUnknownError, SupersededError } from '@/api/errors'
 import { useFakeApi } from '@/testing/stores'
 import { useDonationsStore } from './donations'
-import { sentDonations } from './sentDonations'
+import { sentDonations } from './helpers/sentDonations'
 
 const refused = new APIError({ path: '/donations', method: 'POST' }, { status: 200, data: { ret: 2 } }, 'No')
 

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { NewDonation } from '@/api/DonationsAPI'
 import { isOutcomeUnknown, SupersededError } from '@/api/errors'
 import type { DonationFigures } from '@/records/donation'
-import { sentDonations, type SentOutcome } from './sentDonations'
+import { sentDonations, type SentOutcome } from './helpers/sentDonations'
 
 const NETWORK = 0
 

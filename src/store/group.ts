@@ -2,12 +2,12 @@ import { defineStore } from 'pinia'
 import { isRefusal } from '@/api/errors'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
 import type { Group, GroupSettings } from '@/records/group'
-import { newest } from './newest'
+import { newest } from './helpers/newest'
 import { useAuthStore } from './auth'
-import { addFields, beginRequest, change, keep, type Cache } from './cache'
-import { SaveQueue } from './SaveQueue'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
+import { addFields, beginRequest, change, keep, type Cache } from './helpers/cache'
+import { SaveQueue } from './helpers/SaveQueue'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =

@@ -3,8 +3,8 @@ import { isRefusal } from '@/api/errors'
 import type { HappeningAPI, HappeningQuery } from '@/api/HappeningAPI'
 import type { Page } from '@/records/common'
 import type { CommunityEvent, Edited, HappeningDate } from '@/records/happening'
-import { beginRequest, change, drop, keep, pageOf, type Cache } from './cache'
-import { sendChange } from './sendChange'
+import { beginRequest, change, drop, keep, pageOf, type Cache } from './helpers/cache'
+import { sendChange } from './helpers/sendChange'
 
 interface HappeningState<Entry> {
   list: Cache<Entry>

@@ -1,12 +1,12 @@
 import { defineStore } from 'pinia'
 import type { IsochroneChanges, NewIsochrone } from '@/api/IsochroneAPI'
 import type { Isochrone } from '@/records/isochrone'
-import { newest } from './newest'
-import { beginRequest, change, drop, keepOnly, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
-import { SaveQueue } from './SaveQueue'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
+import { newest } from './helpers/newest'
+import { beginRequest, change, drop, keepOnly, type Cache } from './helpers/cache'
+import { LatestRequest } from './helpers/LatestRequest'
+import { SaveQueue } from './helpers/SaveQueue'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 interface IsochronesState {
   list: Cache<Isochrone>

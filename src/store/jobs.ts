@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { JobQuery } from '@/api/JobAPI'
 import type { Job } from '@/records/job'
-import { LatestRequest } from './LatestRequest'
+import { LatestRequest } from './helpers/LatestRequest'
 
 interface JobsState {
   list: Job[]

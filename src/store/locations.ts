@@ -2,9 +2,9 @@ import { defineStore } from 'pinia'
 import type { NewArea, PlacesWithin } from '@/api/LocationAPI'
 import type { ChangedMapping, Location } from '@/records/location'
 import { boxOf, type Point } from '@/utils/areas'
-import { addFields, beginRequest, drop, keep, keepOnly, type Cache } from './cache'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
+import { addFields, beginRequest, drop, keep, keepOnly, type Cache } from './helpers/cache'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 interface LocationsState {
   list: Cache<Location>

@@ -5,17 +5,24 @@ import type { Page, StandardReply } from '@/records/common'
 import type { ModeratedUser } from '@/records/member'
 import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
-import { newest } from './newest'
+import { newest } from './helpers/newest'
 import { arrivalOf, posterOf } from '@/utils/posts'
 import { shareInFlight } from '@/utils/shareInFlight'
 import { useAuthStore } from './auth'
-import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
-import { backInPending, edited, withOutcome, withPromise, withTaker, type PostEdit } from './changedPost'
-import { findMail } from './findMail'
-import { followPeople } from './people'
-import { sendChange } from './sendChange'
-import { sendNew } from './sendNew'
-import { unlessMade } from './unlessMade'
+import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './helpers/cache'
+import {
+  backInPending,
+  edited,
+  withOutcome,
+  withPromise,
+  withTaker,
+  type PostEdit,
+} from './helpers/changedPost'
+import { findMail } from './helpers/findMail'
+import { followPeople } from './helpers/people'
+import { sendChange } from './helpers/sendChange'
+import { sendNew } from './helpers/sendNew'
+import { unlessMade } from './helpers/unlessMade'
 
 interface MessagesState {
   list: Cache<Message>

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import type { AnswersQuery } from '@/api/MicroVolunteeringAPI'
 import type { MicroVolunteering, TaskAnswer, TaskType } from '@/records/microvolunteering'
-import { beginRequest, keepOnly, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
+import { beginRequest, keepOnly, type Cache } from './helpers/cache'
+import { LatestRequest } from './helpers/LatestRequest'
 
 const lists = new LatestRequest()
 

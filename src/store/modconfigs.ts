@@ -3,10 +3,10 @@ import { isRefusal } from '@/api/errors'
 import type { ModConfigChanges, NewModConfig, StdMsgChanges } from '@/api/ModConfigsAPI'
 import { withDefaults } from '@/api/payload'
 import type { ModConfig, StdMsg } from '@/records/modconfig'
-import { LatestRequest } from './LatestRequest'
-import { SaveQueue } from './SaveQueue'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
+import { LatestRequest } from './helpers/LatestRequest'
+import { SaveQueue } from './helpers/SaveQueue'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 interface ModConfigsState {
   /** Every configuration that the moderator can use. */

@@ -6,11 +6,11 @@ import type { FeedArea, NewsItem } from '@/records/newsfeed'
 import type { User } from '@/records/user'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
-import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
-import { sendChange } from './sendChange'
-import { sendNew } from './sendNew'
-import { sendReport } from './sendReport'
+import { beginRequest, change, drop, isNewer, keep, pageOf, type Cache } from './helpers/cache'
+import { LatestRequest } from './helpers/LatestRequest'
+import { sendChange } from './helpers/sendChange'
+import { sendNew } from './helpers/sendNew'
+import { sendReport } from './helpers/sendReport'
 
 interface NewsfeedState {
   /** Threads and replies alike. */

@@ -2,10 +2,10 @@ import { defineStore } from 'pinia'
 import type { NoticeboardAction, NoticeboardChanges } from '@/api/NoticeboardAPI'
 import type { Noticeboard } from '@/records/noticeboard'
 import { getDistance, type Point } from '@/utils/areas'
-import { addFields, beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
-import { unlessMade } from './unlessMade'
+import { addFields, beginRequest, change, drop, keep, keepOnly, type Cache } from './helpers/cache'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
+import { unlessMade } from './helpers/unlessMade'
 
 /** Within this distance, two noticeboards without a name are one. */
 export const SAME_SPOT_METRES = 10

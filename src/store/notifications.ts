@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import type { Context, Page } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
-import { beginRequest, change, keep, pageOf, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
-import { poll } from './poll'
-import { sendChange } from './sendChange'
+import { beginRequest, change, keep, pageOf, type Cache } from './helpers/cache'
+import { LatestRequest } from './helpers/LatestRequest'
+import { poll } from './helpers/poll'
+import { sendChange } from './helpers/sendChange'
 
 interface NotificationsState {
   list: Cache<Notification>

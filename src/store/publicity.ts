@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import type { PopularShare, SocialShare } from '@/api/SocialActionsAPI'
 import type { PopularPost, SocialAction } from '@/records/publicity'
-import { beginRequest, drop, keepOnly, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
-import { sendChange } from './sendChange'
-import { unlessMade } from './unlessMade'
+import { beginRequest, drop, keepOnly, type Cache } from './helpers/cache'
+import { LatestRequest } from './helpers/LatestRequest'
+import { sendChange } from './helpers/sendChange'
+import { unlessMade } from './helpers/unlessMade'
 
 interface PublicityState {
   list: Cache<SocialAction>

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { SavedSearch } from '@/records/search'
-import { beginRequest, drop, keepOnly, type Cache } from './cache'
-import { sendChange } from './sendChange'
+import { beginRequest, drop, keepOnly, type Cache } from './helpers/cache'
+import { sendChange } from './helpers/sendChange'
 
 interface SearchesState {
   list: Cache<SavedSearch>

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import type { ShortlinkQuery } from '@/api/ShortlinksAPI'
 import type { Shortlink } from '@/records/shortlink'
-import { addFields, beginRequest, keep, type Cache } from './cache'
-import { findAdded, sendNew } from './sendNew'
+import { addFields, beginRequest, keep, type Cache } from './helpers/cache'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 export const useShortlinksStore = defineStore('shortlinks', {
   state: () => ({ list: {} as Cache<Shortlink> }),

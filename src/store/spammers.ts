@@ -4,9 +4,9 @@ import type { Page } from '@/records/common'
 import type { ModeratedUser, SpammerCollection } from '@/records/member'
 import type { SpammerEntry } from '@/records/spammer'
 import { useAuthStore } from './auth'
-import { beginRequest, change, drop, keep, pageOf, type Cache } from './cache'
-import { followPeople } from './people'
-import { unlessMade } from './unlessMade'
+import { beginRequest, change, drop, keep, pageOf, type Cache } from './helpers/cache'
+import { followPeople } from './helpers/people'
+import { unlessMade } from './helpers/unlessMade'
 import { useUserStore } from './user'
 
 /** The network's list of spammers, and what moderators decide about its entries. */

@@ -2,8 +2,8 @@ import { defineStore } from 'pinia'
 import type { NewStdMsg, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { StdMsg } from '@/records/modconfig'
 import { useModConfigsStore } from './modconfigs'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
 
 /** Standard messages one by one; they are held in their configurations. */
 export const useStdMsgsStore = defineStore('stdmsgs', {

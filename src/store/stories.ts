@@ -2,10 +2,10 @@ import { defineStore } from 'pinia'
 import { isRefusal } from '@/api/errors'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
-import { beginRequest, change, drop, keep, keepOnly, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
-import { sendChange } from './sendChange'
-import { sendReport } from './sendReport'
+import { beginRequest, change, drop, keep, keepOnly, type Cache } from './helpers/cache'
+import { LatestRequest } from './helpers/LatestRequest'
+import { sendChange } from './helpers/sendChange'
+import { sendReport } from './helpers/sendReport'
 
 const fetches = new LatestRequest()
 /** What the page lists. */

@@ -2,8 +2,8 @@ import { dequal } from 'dequal/lite'
 import { defineStore } from 'pinia'
 import type { TeamQuery } from '@/api/TeamAPI'
 import type { Team } from '@/records/team'
-import { LatestRequest } from './LatestRequest'
-import { sendChange } from './sendChange'
+import { LatestRequest } from './helpers/LatestRequest'
+import { sendChange } from './helpers/sendChange'
 
 interface TeamState {
   list: Team[]

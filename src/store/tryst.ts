@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import type { Tryst } from '@/records/chat'
-import { beginRequest, change, drop, keepOnly, type Cache } from './cache'
-import { LatestRequest } from './LatestRequest'
-import { sendChange } from './sendChange'
-import { findAdded, sendNew } from './sendNew'
-import { unlessMade } from './unlessMade'
+import { beginRequest, change, drop, keepOnly, type Cache } from './helpers/cache'
+import { LatestRequest } from './helpers/LatestRequest'
+import { sendChange } from './helpers/sendChange'
+import { findAdded, sendNew } from './helpers/sendNew'
+import { unlessMade } from './helpers/unlessMade'
 
 interface TrystState {
   list: Cache<Tryst>

@@ -7,12 +7,12 @@ import type { SupportedUser } from '@/records/support'
 import type { UserSettings } from '@/records/user'
 import { pick } from '@/utils/pick'
 import { useAuthStore } from './auth'
-import { newest } from './newest'
-import { beginRequest, change, drop, keep, type Cache } from './cache'
-import { showPerson } from './people'
-import { SaveQueue } from './SaveQueue'
-import { sendChange } from './sendChange'
-import { unlessMade } from './unlessMade'
+import { newest } from './helpers/newest'
+import { beginRequest, change, drop, keep, type Cache } from './helpers/cache'
+import { showPerson } from './helpers/people'
+import { SaveQueue } from './helpers/SaveQueue'
+import { sendChange } from './helpers/sendChange'
+import { unlessMade } from './helpers/unlessMade'
 
 interface UserState {
   list: Cache<SupportedUser>

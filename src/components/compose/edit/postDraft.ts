@@ -1,7 +1,7 @@
 import type { Location } from '@/records/location'
 import type { Attachment, Message } from '@/records/message'
 import type { PostType } from '@/records/post'
-import type { PostEdit } from '@/store/changedPost'
+import type { PostEdit } from '@/store/helpers/changedPost'
 import { twem, untwem } from '@/utils/emoji'
 import type { FieldNames } from '@/utils/mergeEdits'
 

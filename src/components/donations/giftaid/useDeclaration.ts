@@ -4,7 +4,7 @@ import { useApi } from '@/api'
 import type { Declaration } from '@/api/GiftAidAPI'
 import type { GiftAidPeriod } from '@/records/donation'
 import { isBlank } from '@/utils/rules'
-import { unlessMade } from '@/store/unlessMade'
+import { unlessMade } from '@/store/helpers/unlessMade'
 
 const OLD_PERIODS: GiftAidPeriod[] = ['Since', 'This', 'Future']
 

@@ -4,7 +4,7 @@ import { useModeratorAction } from '@/composables/useModeratorAction'
 import { usePagedList } from '@/composables/usePagedList'
 import { useAuthStore } from '@/store/auth'
 import { useChatMessagesStore } from '@/store/chatmessages'
-import { unlessMade } from '@/store/unlessMade'
+import { unlessMade } from '@/store/helpers/unlessMade'
 import { logFailure } from '@/utils/logFailure'
 import { plural } from '@/utils/plural'
 

@@ -5,7 +5,7 @@ import { onLeave, useShown } from '@/composables/useShown'
 import type { HandOver } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
-import { pageOf, RequestCounter } from '@/store/cache'
+import { pageOf, RequestCounter } from '@/store/helpers/cache'
 import { itemBounds, randomThanks } from './handOvers'
 
 interface Scene {

@@ -3,7 +3,7 @@ import { useApi } from '@/api'
 import { onLeave } from '@/composables/useShown'
 import { saveFile } from '@/phone'
 import type { Context } from '@/records/common'
-import { pageOf, RequestCounter } from '@/store/cache'
+import { pageOf, RequestCounter } from '@/store/helpers/cache'
 
 const BATCH_SIZE = 100
 

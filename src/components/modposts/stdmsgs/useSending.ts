@@ -1,5 +1,5 @@
 import type { StdMsg } from '@/records/modconfig'
-import type { PostEdit } from '@/store/changedPost'
+import type { PostEdit } from '@/store/helpers/changedPost'
 import { useMembersStore } from '@/store/members'
 import { useMessagesStore } from '@/store/messages'
 import { useUserStore } from '@/store/user'

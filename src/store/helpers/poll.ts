@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { logFailure } from '@/utils/logFailure'
-import { useAuthStore } from './auth'
-import { useMiscStore } from './misc'
+import { useAuthStore } from '../auth'
+import { useMiscStore } from '../misc'
 
 // A request that never settles must not stop the polling.
 const TIMEOUT_MS = 60_000

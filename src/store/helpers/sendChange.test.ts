@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { APIError, NetworkError, OutcomeUnknownError } from '@/api/errors'
 import { toasts } from '@/utils/toasts'
-import { storeResets } from '.'
+import { storeResets } from '..'
 import { sendChange } from './sendChange'
 
 const refused = new APIError({ path: '/thing', method: 'POST' }, { status: 200, data: { ret: 2 } }, 'No')

@@ -2,7 +2,7 @@ import type { Api } from '@/api'
 import type { Place } from '@/api/MembershipsAPI'
 import type { StandardReply } from '@/records/common'
 import { wasSentSince } from '@/utils/wasSentSince'
-import { useAuthStore } from './auth'
+import { useAuthStore } from '../auth'
 
 /** Returns a function that finds a volunteer's mail, if it is sent from now on, in the member's chat with the volunteers. */
 export function findMail({ chat }: Api, { userid, groupid }: Place, { body, subject }: StandardReply) {

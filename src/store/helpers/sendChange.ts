@@ -2,7 +2,7 @@ import { promiseTimeout } from '@vueuse/core'
 import { isOutcomeUnknown, isRefusal } from '@/api/errors'
 import { logFailure } from '@/utils/logFailure'
 import { showToast } from '@/utils/toasts'
-import { storeResets } from '.'
+import { storeResets } from '..'
 
 export interface Effects<Result> {
   /** Shows the accepted change in the cache at once. Leave it out where only the server knows what to show. */

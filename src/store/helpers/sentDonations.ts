@@ -1,4 +1,4 @@
-import { useAuthStore } from './auth'
+import { useAuthStore } from '../auth'
 
 const KEY = 'velmoDonations'
 const KEPT_FOR_MS = 90 * 24 * 60 * 60 * 1000

@@ -5,8 +5,8 @@ import type { Message } from '@/records/message'
 import type { PostCollection } from '@/records/post'
 import type { Me } from '@/records/user'
 import { useFakeApi } from '@/testing/stores'
-import { useAuthStore } from './auth'
-import { useComposeStore } from './compose'
+import { useAuthStore } from '../auth'
+import { useComposeStore } from '../compose'
 import { PostedBeforeError } from './posting'
 
 interface Post extends MessageChanges {

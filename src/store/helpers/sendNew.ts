@@ -1,6 +1,6 @@
 import { isOutcomeUnknown, OutcomeUnknownError } from '@/api/errors'
 import { logFailure } from '@/utils/logFailure'
-import { storeResets } from '.'
+import { storeResets } from '..'
 import { notForLong, sendChange, type Effects } from './sendChange'
 
 interface Attempt {

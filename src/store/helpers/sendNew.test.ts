@@ -2,12 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { NetworkError, OutcomeUnknownError } from '@/api/errors'
 import type { Me } from '@/records/user'
 import { useFakeApi } from '@/testing/stores'
-import { useAuthStore } from './auth'
-import { useCommentsStore } from './comments'
-import { useIsochronesStore } from './isochrones'
-import { useLocationsStore } from './locations'
-import { useModConfigsStore } from './modconfigs'
-import { useStdMsgsStore } from './stdmsgs'
+import { useAuthStore } from '../auth'
+import { useCommentsStore } from '../comments'
+import { useIsochronesStore } from '../isochrones'
+import { useLocationsStore } from '../locations'
+import { useModConfigsStore } from '../modconfigs'
+import { useStdMsgsStore } from '../stdmsgs'
 
 const VIEW = { swlat: 51, swlng: -1, nelat: 52, nelng: 0, areas: true }
 const area = { polygon: 'POLYGON((0 51, 0 52, 1 52, 0 51))', remap: false }

@@ -1,5 +1,5 @@
 import { SupersededError } from '@/api/errors'
-import { storeResets } from '.'
+import { storeResets } from '..'
 import { RequestCounter } from './cache'
 
 /**
