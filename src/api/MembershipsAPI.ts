@@ -5,8 +5,8 @@ import { BaseAPI, type LogError } from './BaseAPI'
 import { listOf, withDefaults } from './payload'
 import { NO_REPLY, sendsMail } from './standardReply'
 
-/** Somebody in a group. */
-export interface Place {
+/** Whose membership of which group. */
+export interface MembershipKey {
   userid: number
   groupid: number
 }
@@ -74,15 +74,15 @@ export class MembershipsAPI extends BaseAPI {
     return { ...answer, members }
   }
 
-  update(changes: Place & MembershipChanges) {
+  update(changes: MembershipKey & MembershipChanges) {
     return this.$patch('/memberships', changes)
   }
 
-  joinGroup(place: Place) {
+  joinGroup(place: MembershipKey) {
     return this.$put('/memberships', place)
   }
 
-  leaveGroup(place: Place) {
+  leaveGroup(place: MembershipKey) {
     return this.$del('/memberships', place)
   }
 
@@ -92,36 +92,36 @@ export class MembershipsAPI extends BaseAPI {
   }
 
   /** Nobody who is banned can join again. */
-  ban(place: Place) {
+  ban(place: MembershipKey) {
     return this.$del('/memberships', { ...place, ban: true })
   }
 
-  unban(place: Place) {
+  unban(place: MembershipKey) {
     return this.act('Unban', place)
   }
 
-  hold(place: Place) {
+  hold(place: MembershipKey) {
     return this.act('Hold', place)
   }
 
-  release(place: Place) {
+  release(place: MembershipKey) {
     return this.act('Release', place)
   }
 
-  reply(place: Place, reply: StandardReply) {
+  reply(place: MembershipKey, reply: StandardReply) {
     return this.act('Leave Approved Member', { ...place, ...NO_REPLY, ...reply })
   }
 
   /** Takes somebody out of a group, with a mail that says so. */
-  delete(place: Place, reply?: StandardReply) {
+  delete(place: MembershipKey, reply?: StandardReply) {
     return this.act('Delete Approved Member', { ...place, ...NO_REPLY, ...reply })
   }
 
-  happinessReviewed(seen: Place & { happinessid: number }) {
+  happinessReviewed(seen: MembershipKey & { happinessid: number }) {
     return this.$post('/memberships', seen)
   }
 
-  private act(action: string, fields: Place & StandardReply): Promise<Answer> {
+  private act(action: string, fields: MembershipKey & StandardReply): Promise<Answer> {
     const data = { action, ...fields }
     return sendsMail(fields) ? this.$postOnce('/memberships', data) : this.$post('/memberships', data)
   }

@@ -85,7 +85,7 @@ export interface ChatContent {
 /** What is needed to recognise a sent message in its chat when the server's answer is lost. */
 export interface SendAttempt {
   content: ChatContent
-  /** The newest message that was held before the attempt. */
+  /** The newest message that was known before the attempt. */
   afterId: number
   /** In milliseconds since 1970. */
   sentAt: number

@@ -3,7 +3,7 @@ import { promiseTimeout } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
 import { APIError, LoginError, SignUpError } from '@/api/errors'
-import type { MailSettings, Place } from '@/api/MembershipsAPI'
+import type { MailSettings, MembershipKey } from '@/api/MembershipsAPI'
 import { payloadOf } from '@/api/payload'
 import type { Credentials, ForumCounts, MyChanges, SessionParts } from '@/api/SessionAPI'
 import { clearCookies, deleteSavedFiles } from '@/phone'
@@ -303,7 +303,7 @@ export const useAuthStore = defineStore('auth', {
     },
 
     /** The group's record, if it is known, shows the membership even when the refresh after it fails. */
-    async joinGroup(place: Place, group?: Group) {
+    async joinGroup(place: MembershipKey, group?: Group) {
       const add = () => {
         if (group && !this.member(group.id)) this.setGroups([...this.groups, { ...group, role: 'Member' }])
       }
@@ -314,11 +314,11 @@ export const useAuthStore = defineStore('auth', {
       await unlessMade(joining, () => !!this.member(place.groupid))
     },
 
-    async leaveGroup(place: Place) {
+    async leaveGroup(place: MembershipKey) {
       const leaving = sendChange(this.$api.memberships.leaveGroup(place), {
         apply: () => this.setGroups(this.groups.filter(({ id }) => id !== place.groupid)),
         reread: () => this.reread('groups'),
-        isComplete: true,
+        rereadOnlyOnFailure: true,
       })
       await unlessMade(leaving, () => !this.member(place.groupid))
     },
@@ -329,7 +329,7 @@ export const useAuthStore = defineStore('auth', {
     },
 
     /** Changes one's settings in a group. Those of moderators are sent whole, so they are read first. */
-    async setGroup({ settings, ...changes }: Place & MailSettings & { settings?: MySettings }) {
+    async setGroup({ settings, ...changes }: MembershipKey & MailSettings & { settings?: MySettings }) {
       const { userid, groupid, ...mails } = changes
       const own = () => this.groups.find(({ id }) => id === groupid)
       await saves.save(userid, async () => {
@@ -343,7 +343,7 @@ export const useAuthStore = defineStore('auth', {
             held.configid = held.mysettings.configid ?? held.configid
           },
           reread: () => this.reread('groups'),
-          isComplete: true,
+          rereadOnlyOnFailure: true,
         })
       })
     },

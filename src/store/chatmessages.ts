@@ -59,7 +59,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     /** A message that waits for a moderator. */
     getReviewItem: (state) => (id: number) => state.messages.null?.[id] as ReviewItem | undefined,
 
-    /** Who has written in a chat, as far as its messages are held. */
+    /** Who has written in a chat, as far as its messages are loaded. */
     getUsers: (state) => (chatid: ChatId) => Object.values(state.users[String(chatid)] ?? {}),
   },
 
@@ -156,7 +156,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
         const decided = await this.refetchQueue()
         if (decided.some((message) => message.id === id)) this.drop({ id, chatid: null })
       }
-      await sendChange(request, { apply, reread, isComplete: !!apply })
+      await sendChange(request, { apply, reread, rereadOnlyOnFailure: !!apply })
     },
 
     keepHolder({ id, chatid }: Reviewed, held: ReviewItem['held']) {

@@ -76,10 +76,10 @@ export const useGroupStore = defineStore('group', {
     },
 
     /** Changes some of a group's settings. They are sent whole, so they are read first: others change them too. */
-    async updateSettings(id: number, change: (held: GroupSettings) => Partial<GroupSettings>) {
+    async updateSettings(id: number, change: (current: GroupSettings) => Partial<GroupSettings>) {
       await saves.save(id, async () => {
-        const held = (await this.$api.group.fetch({ id })).settings ?? {}
-        await this.patch({ id, settings: { ...held, ...change(held) } })
+        const current = (await this.$api.group.fetch({ id })).settings ?? {}
+        await this.patch({ id, settings: { ...current, ...change(current) } })
       })
     },
 

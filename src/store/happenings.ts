@@ -58,10 +58,13 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
       },
 
       async delete({ id }: { id: number }) {
-        await this.send(id, clientOf(this.$api).del(id), { apply: () => this.forget(id), isComplete: true })
+        await this.send(id, clientOf(this.$api).del(id), {
+          apply: () => this.forget(id),
+          rereadOnlyOnFailure: true,
+        })
       },
 
-      send(id: number, request: Promise<void>, shown: { apply?: () => void; isComplete?: boolean }) {
+      send(id: number, request: Promise<void>, shown: { apply?: () => void; rereadOnlyOnFailure?: boolean }) {
         return sendChange(request, { ...shown, reread: () => this.reread(id) })
       },
 
@@ -82,19 +85,19 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
 
       // The next four are steps of a longer change, which ends with `save` or a fetch.
       async setPhoto({ id, photoid }: { id: number; photoid: number }) {
-        await this.send(id, clientOf(this.$api).setPhoto(id, photoid), { isComplete: true })
+        await this.send(id, clientOf(this.$api).setPhoto(id, photoid), { rereadOnlyOnFailure: true })
       },
 
       async addGroup({ id, groupid }: { id: number; groupid: number }) {
-        await this.send(id, clientOf(this.$api).addGroup(id, groupid), { isComplete: true })
+        await this.send(id, clientOf(this.$api).addGroup(id, groupid), { rereadOnlyOnFailure: true })
       },
 
       async removeGroup({ id, groupid }: { id: number; groupid: number }) {
-        await this.send(id, clientOf(this.$api).removeGroup(id, groupid), { isComplete: true })
+        await this.send(id, clientOf(this.$api).removeGroup(id, groupid), { rereadOnlyOnFailure: true })
       },
 
       async setDates(dates: Dates) {
-        await this.send(dates.id, this.replaceDates(dates), { isComplete: true })
+        await this.send(dates.id, this.replaceDates(dates), { rereadOnlyOnFailure: true })
       },
 
       // The new dates come first: should anything fail, there are too many dates, never too few.

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import type { FeedbackQuery, MemberListQuery, MembershipChanges, Place } from '@/api/MembershipsAPI'
+import type { FeedbackQuery, MemberListQuery, MembershipChanges, MembershipKey } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
 import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
@@ -27,7 +27,7 @@ type Letter = { id: number; groupid: number } & StandardReply
 // The collections use the same ids for different entries, so only the one asked for last may fill the cache.
 let latest: MemberListQuery | undefined
 
-const keyOf = ({ userid, groupid }: Place) => `${userid}/${groupid}`
+const keyOf = ({ userid, groupid }: MembershipKey) => `${userid}/${groupid}`
 
 const membershipKeysOf = ({ userid, memberof }: Member) =>
   memberof?.map(({ id }) => keyOf({ userid, groupid: id })) ?? []
@@ -35,11 +35,11 @@ const membershipKeysOf = ({ userid, memberof }: Member) =>
 const entriesOf = (list: Cache<Member>, userid: number) =>
   Object.values(list).filter((entry) => entry.userid === userid)
 
-const entriesAt = (list: Cache<Member>, { userid, groupid }: Place) =>
+const entriesAt = (list: Cache<Member>, { userid, groupid }: MembershipKey) =>
   entriesOf(list, userid).filter((entry) => entry.groupid === groupid)
 
 /** Changes what all of somebody's entries say of them, including those where they are the second account of a pair. */
-function changePerson(list: Cache<Member>, userid: number, changesFor: (held: Member) => Partial<Member>) {
+function changePerson(list: Cache<Member>, userid: number, changesFor: (entry: Member) => Partial<Member>) {
   for (const entry of Object.values(list)) {
     const { id, relatedto } = entry
     if (entry.userid === userid) change(list, id, changesFor(entry))
@@ -65,12 +65,12 @@ const pickSettings = ({
 })
 
 /** Somebody's memberships, each where it stood. Those that were ended from here stay, so that no button moves. */
-const inOldPlaces = (held: Membership[] = [], now: Membership[], isEnded: (one: Membership) => boolean) => [
-  ...held.flatMap((one) => now.find(({ id }) => id === one.id) ?? (isEnded(one) ? one : [])),
-  ...now.filter(({ id }) => !held.some((one) => one.id === id)),
+const inOldPlaces = (before: Membership[] = [], now: Membership[], isEnded: (one: Membership) => boolean) => [
+  ...before.flatMap((one) => now.find(({ id }) => id === one.id) ?? (isEnded(one) ? one : [])),
+  ...now.filter(({ id }) => !before.some((one) => one.id === id)),
 ]
 
-/** How many entries may have come in front of those that are held. */
+/** How many entries may have come in front of those that are listed. */
 const MORE_ENTRIES = 20
 const BANNED = 5
 const MANY = 1000
@@ -87,7 +87,7 @@ export const useMembersStore = defineStore('members', {
       (id: number): Member | undefined =>
         state.list[id],
 
-    howEnded: (state) => (place: Place) => state.ended[keyOf(place)],
+    howEnded: (state) => (place: MembershipKey) => state.ended[keyOf(place)],
 
     /** Somebody's entry on any group. */
     getByUserId:
@@ -129,7 +129,7 @@ export const useMembersStore = defineStore('members', {
       return { ...page, ratings: ratings ?? [] }
     },
 
-    async update(changes: Place & MembershipChanges) {
+    async update(changes: MembershipKey & MembershipChanges) {
       const { userid, groupid, action, settings, ...visible } = changes
       await useUserStore().send(userid, this.$api.memberships.update(changes), () => {
         for (const { id } of entriesAt(this.list, { userid, groupid })) change(this.list, id, visible)
@@ -137,14 +137,14 @@ export const useMembersStore = defineStore('members', {
     },
 
     // The lists fetch nothing while their count falls, so a card goes because its entry leaves the cache.
-    async remove({ userid, groupid }: Place) {
+    async remove({ userid, groupid }: MembershipKey) {
       const place = { userid, groupid }
       await useUserStore().send(userid, this.$api.memberships.leaveGroup(place), () =>
         this.end(place, 'removed'),
       )
     },
 
-    async ban({ userid, groupid }: Place) {
+    async ban({ userid, groupid }: MembershipKey) {
       const place = { userid, groupid }
       const end = () => this.end(place, 'banned')
       const ban = useUserStore().send(userid, this.$api.memberships.ban(place), end)
@@ -152,19 +152,19 @@ export const useMembersStore = defineStore('members', {
     },
 
     /** Only the list of the banned tells it of somebody who was no member. */
-    async isBanned({ userid, groupid }: Place) {
+    async isBanned({ userid, groupid }: MembershipKey) {
       const query = { collection: 'Approved', filter: BANNED, groupid, limit: MANY } as const
       const { members } = await this.$api.memberships.fetchMembers(query)
       return members.some((entry) => entry.userid === userid)
     },
 
-    end(place: Place, how: 'removed' | 'banned') {
+    end(place: MembershipKey, how: 'removed' | 'banned') {
       this.ended[keyOf(place)] = how
       this.drop(entriesAt(this.list, place))
       useUserStore().dropMembership(place)
     },
 
-    async unban({ userid, groupid }: Place) {
+    async unban({ userid, groupid }: MembershipKey) {
       const entries = entriesAt(this.list, { userid, groupid })
       const apply = () => {
         this.ended[keyOf({ userid, groupid })] = 'removed'
@@ -172,10 +172,14 @@ export const useMembersStore = defineStore('members', {
       }
       // Only the list tells whether somebody is still banned.
       const reread = () => this.rereadList(entries)
-      await sendChange(this.$api.memberships.unban({ userid, groupid }), { apply, reread, isComplete: true })
+      await sendChange(this.$api.memberships.unban({ userid, groupid }), {
+        apply,
+        reread,
+        rereadOnlyOnFailure: true,
+      })
     },
 
-    async release({ userid, groupid }: Place) {
+    async release({ userid, groupid }: MembershipKey) {
       const apply = () => this.keepHolder(userid, null)
       await useUserStore().send(userid, this.$api.memberships.release({ userid, groupid }), apply)
     },
@@ -209,7 +213,7 @@ export const useMembersStore = defineStore('members', {
       })
     },
 
-    async spamignore({ userid, groupid }: Place) {
+    async spamignore({ userid, groupid }: MembershipKey) {
       const request = this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
       await useUserStore().send(userid, request, () => {
         for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
@@ -221,14 +225,14 @@ export const useMembersStore = defineStore('members', {
       })
     },
 
-    async add({ userid, groupid }: Place) {
+    async add({ userid, groupid }: MembershipKey) {
       const users = useUserStore()
       const apply = () => delete this.ended[keyOf({ userid, groupid })]
       const joining = users.send(userid, this.$api.memberships.joinGroup({ userid, groupid }), apply)
       await unlessMade(joining, () => !!users.get(userid)?.memberof?.some(({ id }) => id === groupid))
     },
 
-    async happinessReviewed(seen: Place & { happinessid: number }) {
+    async happinessReviewed(seen: MembershipKey & { happinessid: number }) {
       await this.$api.memberships.happinessReviewed(seen)
       change(this.feedback, seen.happinessid, { reviewed: true })
     },
@@ -244,7 +248,7 @@ export const useMembersStore = defineStore('members', {
     async decidePair(accounts: Accounts, decision: Promise<unknown>) {
       const apply = () => this.drop(pairsOf(this.list, accounts))
       const reread = () => this.rereadList(Object.values(this.list).filter(({ relatedto }) => relatedto))
-      await sendChange(decision, { apply, reread, isComplete: true })
+      await sendChange(decision, { apply, reread, rereadOnlyOnFailure: true })
     },
 
     /** Reads the list on show again, and drops those of some entries that are no longer in it. */
@@ -261,9 +265,9 @@ export const useMembersStore = defineStore('members', {
       if (!person) return this.drop(entries)
       const { comments, modmails, memberof, spammer, trustlevel } = person
       const isEnded = ({ id }: { id: number }) => !!this.ended[keyOf({ userid, groupid: id })]
-      changePerson(this.list, userid, (held) => ({
+      changePerson(this.list, userid, (entry) => ({
         ...{ comments, modmails, spammer, trustlevel },
-        ...(memberof && { memberof: inOldPlaces(held.memberof, memberof, isEnded) }),
+        ...(memberof && { memberof: inOldPlaces(entry.memberof, memberof, isEnded) }),
       }))
       if (!memberof) return
       for (const entry of entries) {

@@ -31,7 +31,7 @@ interface MessagesState {
 }
 
 /** A moderator's action on one community's entry of a post, with the mail that goes with it. */
-type Verdict = { id: number; groupid: number } & StandardReply
+type Decision = { id: number; groupid: number } & StandardReply
 
 // Lists of summaries ask for every post that scrolls into view.
 const FRESH = 10 * 60 * 1000
@@ -159,15 +159,15 @@ export const useMessagesStore = defineStore('messages', {
       return this.send(id, request, (post) => withPromise(post, userid, false), isDone)
     },
 
-    approve({ id, groupid, ...reply }: Verdict) {
+    approve({ id, groupid, ...reply }: Decision) {
       return this.settle(id, this.$api.message.approve(id, groupid, reply))
     },
 
-    reject({ id, groupid, ...reply }: Verdict) {
+    reject({ id, groupid, ...reply }: Decision) {
       return this.settle(id, this.$api.message.reject(id, groupid, reply))
     },
 
-    delete({ id, groupid, ...reply }: Verdict) {
+    delete({ id, groupid, ...reply }: Decision) {
       return this.settle(id, this.$api.message.delete(id, groupid, reply))
     },
 
@@ -183,7 +183,7 @@ export const useMessagesStore = defineStore('messages', {
       return this.settle(id, this.$api.message.revertEdits(id))
     },
 
-    async reply({ id, groupid, ...reply }: Verdict) {
+    async reply({ id, groupid, ...reply }: Decision) {
       const post = this.list[id]
       const userid = post && posterOf(post)?.id
       await sendNew<unknown>({ id, groupid, ...reply }, () => this.$api.message.reply(id, groupid, reply), {
@@ -232,7 +232,7 @@ export const useMessagesStore = defineStore('messages', {
     /** Sends a decision, after which the post leaves. A queue fetches nothing while its count falls. */
     async settle(id: number, request: Promise<unknown>) {
       const apply = () => this.removeFromCache({ id })
-      await sendChange(request, { apply, reread: () => this.reread(id), isComplete: true })
+      await sendChange(request, { apply, reread: () => this.reread(id), rereadOnlyOnFailure: true })
     },
 
     /** Shows what has changed about somebody on all their posts. */

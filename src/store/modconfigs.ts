@@ -10,7 +10,7 @@ import { findAdded, sendNew } from './helpers/sendNew'
 
 interface ModConfigsState {
   /** Every configuration that the moderator can use. */
-  list: ModConfig[]
+  configs: ModConfig[]
   /** The one that is open in the settings, in full. */
   current: ModConfig | null
 }
@@ -20,19 +20,15 @@ const openings = new LatestRequest()
 const saves = new SaveQueue()
 
 export const useModConfigsStore = defineStore('modconfigs', {
-  state: (): ModConfigsState => ({ list: [], current: null }),
+  state: (): ModConfigsState => ({ configs: [], current: null }),
 
-  saved: ({ list }) => ({ list }),
-
-  getters: {
-    configs: (state): ModConfig[] => [...state.list],
-  },
+  saved: ({ configs }) => ({ configs }),
 
   actions: {
     async fetch() {
       const request = saves.fetch(() => this.$api.session.fetch({ components: ['configs'] }))
       await lists.run(request, ({ configs }) => {
-        if (configs) this.list = configs.map((config) => withDefaults(config, { stdmsgs: [] }))
+        if (configs) this.configs = configs.map((config) => withDefaults(config, { stdmsgs: [] }))
       })
     },
 
@@ -46,10 +42,10 @@ export const useModConfigsStore = defineStore('modconfigs', {
     add(config: NewModConfig): Promise<number> {
       const apply = (id: number) => {
         saves.noteChange()
-        this.list.push({ id, name: config.name, stdmsgs: [] })
+        this.configs.push({ id, name: config.name, stdmsgs: [] })
       }
       const find = findAdded(
-        () => this.list,
+        () => this.configs,
         ({ name }) => name === config.name,
       )
       return sendNew(config, () => this.$api.modconfigs.addModConfig(config), {
@@ -62,7 +58,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
 
     async updateConfig(changes: ModConfigChanges) {
       const apply = () => {
-        for (const config of [this.current, ...this.list]) {
+        for (const config of [this.current, ...this.configs]) {
           if (config?.id === changes.id) Object.assign(config, changes)
         }
       }
@@ -70,7 +66,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
         sendChange(this.$api.modconfigs.patchConfig(changes), {
           apply,
           reread: () => this.rereadConfig(changes.id),
-          isComplete: true,
+          rereadOnlyOnFailure: true,
         }),
       )
     },
@@ -78,16 +74,20 @@ export const useModConfigsStore = defineStore('modconfigs', {
     async delete({ id }: { id: number }) {
       const apply = () => {
         saves.noteChange()
-        this.list = this.list.filter((config) => config.id !== id)
+        this.configs = this.configs.filter((config) => config.id !== id)
       }
       const reread = () => Promise.all([this.fetch(), this.rereadConfig(id)])
-      await sendChange(this.$api.modconfigs.deleteConfig({ id }), { apply, reread, isComplete: true })
+      await sendChange(this.$api.modconfigs.deleteConfig({ id }), {
+        apply,
+        reread,
+        rereadOnlyOnFailure: true,
+      })
     },
 
     /** Takes the edits of the open configuration over into the list, and then fetches that again. */
     refresh() {
       const { current } = this
-      this.list = this.list.map((config) => (config.id === current?.id ? { ...current } : config))
+      this.configs = this.configs.map((config) => (config.id === current?.id ? { ...current } : config))
       return this.fetch()
     },
 

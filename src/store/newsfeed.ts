@@ -153,17 +153,19 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async delete({ id, threadhead }: InThread) {
-      const isComplete = id === threadhead
+      const rereadOnlyOnFailure = id === threadhead
       const changes = { deleted: true, visible: false }
-      await this.change(id, this.$api.news.del(id), changes, { threadhead, isComplete })
+      await this.change(id, this.$api.news.del(id), changes, { threadhead, rereadOnlyOnFailure })
     },
 
     async love({ id }: { id: number }) {
-      await this.change(id, this.$api.news.love(id), this.withLove(id, true), { isComplete: true })
+      await this.change(id, this.$api.news.love(id), this.withLove(id, true), { rereadOnlyOnFailure: true })
     },
 
     async unlove({ id }: { id: number }) {
-      await this.change(id, this.$api.news.unlove(id), this.withLove(id, false), { isComplete: true })
+      await this.change(id, this.$api.news.unlove(id), this.withLove(id, false), {
+        rereadOnlyOnFailure: true,
+      })
     },
 
     withLove(id: number, loved: boolean): Partial<NewsItem> {
@@ -172,7 +174,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async unfollow({ id }: { id: number }) {
-      await this.change(id, this.$api.news.unfollow(id), { unfollowed: true }, { isComplete: true })
+      await this.change(id, this.$api.news.unfollow(id), { unfollowed: true }, { rereadOnlyOnFailure: true })
     },
 
     async unhide({ id }: { id: number }) {
@@ -188,10 +190,13 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       id: number,
       request: Promise<unknown>,
       changes: Partial<NewsItem>,
-      { threadhead = id, isComplete = false }: { threadhead?: number | string; isComplete?: boolean } = {},
+      {
+        threadhead = id,
+        rereadOnlyOnFailure = false,
+      }: { threadhead?: number | string; rereadOnlyOnFailure?: boolean } = {},
     ) {
       const apply = () => this.update(id, changes)
-      await sendChange(request, { apply, reread: () => this.reread(threadhead), isComplete })
+      await sendChange(request, { apply, reread: () => this.reread(threadhead), rereadOnlyOnFailure })
     },
 
     update(id: number, changes: Partial<NewsItem>) {

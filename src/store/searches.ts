@@ -19,7 +19,11 @@ export const useSearchesStore = defineStore('searches', {
 
     async delete({ id }: { id: number }) {
       const apply = () => drop(this.list, id)
-      await sendChange(this.$api.usersearch.del(id), { apply, reread: this.fetchList, isComplete: true })
+      await sendChange(this.$api.usersearch.del(id), {
+        apply,
+        reread: this.fetchList,
+        rereadOnlyOnFailure: true,
+      })
     },
   },
 })

@@ -5,7 +5,7 @@ import { useModConfigsStore } from './modconfigs'
 import { sendChange } from './helpers/sendChange'
 import { findAdded, sendNew } from './helpers/sendNew'
 
-/** Standard messages one by one; they are held in their configurations. */
+/** Standard messages one by one; they are kept in their configurations. */
 export const useStdMsgsStore = defineStore('stdmsgs', {
   actions: {
     async fetch({ id }: { id: number }): Promise<StdMsg> {
@@ -30,7 +30,7 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
       await sendChange(this.$api.modconfigs.patchStdMsg(changes), {
         apply: () => configs.keepStdMsg(changes),
         reread: async () => configs.current && configs.rereadConfig(configs.current.id),
-        isComplete: true,
+        rereadOnlyOnFailure: true,
       })
     },
 
@@ -39,7 +39,7 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
       await sendChange(this.$api.modconfigs.deleteStdMsg(stdmsg), {
         apply: () => configs.dropStdMsg(stdmsg.id),
         reread: () => configs.rereadConfig(stdmsg.configid),
-        isComplete: true,
+        rereadOnlyOnFailure: true,
       })
     },
   },

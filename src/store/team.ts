@@ -6,13 +6,13 @@ import { LatestRequest } from './helpers/LatestRequest'
 import { sendChange } from './helpers/sendChange'
 
 interface TeamState {
-  list: Team[]
+  teams: Team[]
   /** The team that was last fetched by itself. */
   current: Team | null
 }
 
-/** Somebody's place in a team. */
-interface Place {
+interface TeamMember {
+  /** The team. */
   id: number
   userid: number
 }
@@ -21,7 +21,7 @@ const fetches = new LatestRequest()
 let chosen: TeamQuery | undefined
 
 export const useTeamStore = defineStore('team', {
-  state: (): TeamState => ({ list: [], current: null }),
+  state: (): TeamState => ({ teams: [], current: null }),
 
   saved: () => ({}),
 
@@ -33,7 +33,7 @@ export const useTeamStore = defineStore('team', {
     /** Fetches the names of all teams, or one team with its members. */
     async fetch(query?: TeamQuery) {
       if (!query) {
-        this.list = await this.$api.team.fetch()
+        this.teams = await this.$api.team.fetch()
         return
       }
       chosen = query
@@ -42,15 +42,15 @@ export const useTeamStore = defineStore('team', {
       })
     },
 
-    add(place: Place) {
-      return this.change('add', place)
+    add(member: TeamMember) {
+      return this.change('add', member)
     },
 
-    remove(place: Place) {
-      return this.change('remove', place)
+    remove(member: TeamMember) {
+      return this.change('remove', member)
     },
 
-    async change(action: 'add' | 'remove', { id, userid }: Place) {
+    async change(action: 'add' | 'remove', { id, userid }: TeamMember) {
       const team = chosen
       const drop = () => {
         if (this.current?.id !== id) return

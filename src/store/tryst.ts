@@ -59,12 +59,12 @@ export const useTrystStore = defineStore('tryst', {
     },
 
     async confirm({ id }: { id: number }) {
-      await sendChange(this.$api.tryst.confirm(id), { reread: this.fetch, isComplete: true })
+      await sendChange(this.$api.tryst.confirm(id), { reread: this.fetch, rereadOnlyOnFailure: true })
     },
 
     async decline({ id }: { id: number }) {
       const apply = () => change(this.list, id, { declined: true })
-      await sendChange(this.$api.tryst.decline(id), { apply, reread: this.fetch, isComplete: true })
+      await sendChange(this.$api.tryst.decline(id), { apply, reread: this.fetch, rereadOnlyOnFailure: true })
     },
 
     async delete({ id }: { id: number }) {
@@ -75,8 +75,8 @@ export const useTrystStore = defineStore('tryst', {
 
     /** The server takes a refusal, but doesn't tell of it. A new time is another question. */
     sameAnswer(tryst: Tryst): Tryst {
-      const held = this.list[tryst.id]
-      return { ...tryst, declined: held?.arrangedfor === tryst.arrangedfor && held.declined }
+      const cached = this.list[tryst.id]
+      return { ...tryst, declined: cached?.arrangedfor === tryst.arrangedfor && cached.declined }
     },
   },
 })

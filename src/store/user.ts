@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { isRefusal, MissingPayloadError } from '@/api/errors'
-import type { Place } from '@/api/MembershipsAPI'
+import type { MembershipKey } from '@/api/MembershipsAPI'
 import type { AccountPair, NewRating, UserChanges, UserQuery, UserSearch } from '@/api/UserAPI'
 import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
@@ -90,7 +90,7 @@ export const useUserStore = defineStore('user', {
       await sendChange(request, { apply, reread: () => this.reread(id) })
     },
 
-    dropMembership({ userid, groupid }: Place) {
+    dropMembership({ userid, groupid }: MembershipKey) {
       const memberof = this.list[userid]?.memberof?.filter(({ id }) => id !== groupid)
       change(this.list, userid, { memberof })
     },
@@ -134,7 +134,7 @@ export const useUserStore = defineStore('user', {
       await sendChange(this.$api.user.removeEmail(id, email), {
         apply: () => auth.dropEmail(email),
         reread: () => auth.reread('me'),
-        isComplete: true,
+        rereadOnlyOnFailure: true,
       })
     },
 
@@ -161,7 +161,11 @@ export const useUserStore = defineStore('user', {
         drop(this.list, id)
         showPerson(id)
       }
-      await sendChange(this.$api.user.purge(id), { apply, reread: () => this.reread(id), isComplete: true })
+      await sendChange(this.$api.user.purge(id), {
+        apply,
+        reread: () => this.reread(id),
+        rereadOnlyOnFailure: true,
+      })
     },
 
     async ratingReviewed({ id }: { id: number }) {
@@ -171,7 +175,7 @@ export const useUserStore = defineStore('user', {
     async unbounce({ id }: { id: number }) {
       const change = sendChange(this.$api.user.unbounce(id), {
         reread: () => this.reread(id),
-        isComplete: true,
+        rereadOnlyOnFailure: true,
       })
       await unlessMade(change, () => !!this.list[id] && !this.list[id].bouncing)
     },

@@ -1,5 +1,5 @@
 import { useDialog } from '@/composables/useDialog'
-import { useSignInFirst } from '@/composables/useLogin'
+import { useSignInFirst } from '@/composables/useSignInFirst'
 import type { HappeningKind } from './kinds'
 
 /** Returns what an Add button does: it opens the empty form, or asks a visitor to sign in. */

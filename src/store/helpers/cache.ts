@@ -42,13 +42,13 @@ export function keep<Entry extends Stored & { id: number }>(
 ): Entry[] {
   for (const record of records) {
     const { id } = record
-    const held = toRaw(cache)[id]
+    const cached = toRaw(cache)[id]
     const isLate = isNewer(cache, id, began)
-    if (isLate && !held) continue
+    if (isLate && !cached) continue
     if (!isLate) timesOf(cache).set(id, began)
-    const known = !held ? record : isLate ? combine(record, held) : combine(held, record)
+    const known = !cached ? record : isLate ? combine(record, cached) : combine(cached, record)
     const fresh = { ...known, addedToStore: Date.now() }
-    if (held && dequal({ ...held, addedToStore: fresh.addedToStore }, fresh)) {
+    if (cached && dequal({ ...cached, addedToStore: fresh.addedToStore }, fresh)) {
       cache[id]!.addedToStore = fresh.addedToStore
     } else cache[id] = fresh
   }

@@ -1,11 +1,15 @@
 import type { Api } from '@/api'
-import type { Place } from '@/api/MembershipsAPI'
+import type { MembershipKey } from '@/api/MembershipsAPI'
 import type { StandardReply } from '@/records/common'
 import { wasSentSince } from '@/utils/wasSentSince'
 import { useAuthStore } from '../auth'
 
 /** Returns a function that finds a volunteer's mail, if it is sent from now on, in the member's chat with the volunteers. */
-export function findMail({ chat }: Api, { userid, groupid }: Place, { body, subject }: StandardReply) {
+export function findMail(
+  { chat }: Api,
+  { userid, groupid }: MembershipKey,
+  { body, subject }: StandardReply,
+) {
   const me = useAuthStore().user?.id
   const began = Date.now()
   return async () => {

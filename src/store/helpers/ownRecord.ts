@@ -2,7 +2,7 @@ import type { MyChanges, SessionParts } from '@/api/SessionAPI'
 import type { Me } from '@/records/user'
 import { pick } from '@/utils/pick'
 
-// The parts of one's record that are fetched by name; a fetch without them keeps what is held.
+// The parts of one's record that are fetched by name; a fetch without them keeps what is known.
 const PARTS = [
   'groups',
   'work',
@@ -15,9 +15,9 @@ const PARTS = [
 ] as const satisfies (keyof Me)[]
 
 /** One's record after a fetch. A new `me` replaces everything but the other parts, and the session unless it is renewed. */
-export function withFetched(held: Me, answer: SessionParts): Me {
-  const user = answer.me ? { ...pick(held, PARTS), ...answer.me } : held
-  const persistent = answer.persistent ?? answer.me?.persistent ?? held.persistent
+export function withFetched(known: Me, answer: SessionParts): Me {
+  const user = answer.me ? { ...pick(known, PARTS), ...answer.me } : known
+  const persistent = answer.persistent ?? answer.me?.persistent ?? known.persistent
   return { ...user, ...pick(answer, PARTS), persistent }
 }
 

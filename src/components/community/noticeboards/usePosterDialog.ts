@@ -1,5 +1,5 @@
 import { useDialog } from '@/composables/useDialog'
-import { useSignInFirst } from '@/composables/useLogin'
+import { useSignInFirst } from '@/composables/useSignInFirst'
 
 /** Returns what "I put up a poster!" does. */
 export function usePosterDialog() {

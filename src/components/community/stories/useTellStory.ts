@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useDialog } from '@/composables/useDialog'
-import { useSignInFirst } from '@/composables/useLogin'
+import { useSignInFirst } from '@/composables/useSignInFirst'
 
 /** Returns what a "Tell your story" button does. The choice about sharing is kept for the next story. */
 export function useTellStory() {

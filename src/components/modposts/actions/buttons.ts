@@ -48,7 +48,7 @@ interface Buttons {
   actions: StdMsgAction[]
 }
 
-interface Place {
+interface ButtonOptions {
   /** The community that the buttons act on, if the moderator looks at only one. */
   groupid?: number
   editreview?: boolean
@@ -56,7 +56,7 @@ interface Place {
 }
 
 /** What a moderator can do with a post, by its state on the community that the buttons act on. */
-export function buttonsOf(message: Message, { groupid, editreview, cantpost }: Place): Buttons {
+export function buttonsOf(message: Message, { groupid, editreview, cantpost }: ButtonOptions): Buttons {
   const state = entryOf(message, groupid)?.collection
   const { approve, reject, delete: remove, hold, spam, leave, approveedits, revertedits } = FIXED
 

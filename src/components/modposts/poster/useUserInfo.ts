@@ -11,13 +11,13 @@ const FRESH = 10 * 60 * 1000
 /** What a profile shows of somebody: looked up when their card is seen, and once for all their cards. */
 export function useUserInfo(user: () => ModeratedUser, place: MaybeComputedElementRef) {
   const users = useUserStore()
-  const held = computed(() => users.get(user().id))
+  const cached = computed(() => users.get(user().id))
 
   useWhenSeen(place, () => {
-    const age = Date.now() - (held.value?.addedToStore ?? 0)
-    if (user().info || (held.value?.info && age < FRESH)) return
+    const age = Date.now() - (cached.value?.addedToStore ?? 0)
+    if (user().info || (cached.value?.info && age < FRESH)) return
     fetchProfile(user().id).catch(logFailure('No profile for a card'))
   })
 
-  return computed(() => user().info ?? held.value?.info)
+  return computed(() => user().info ?? cached.value?.info)
 }

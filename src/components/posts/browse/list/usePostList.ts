@@ -34,10 +34,10 @@ export function usePostList(entries: () => MapMessage[], options: Options): List
   let busy = false
 
   async function fetchPost({ id, matchedon }: MapMessage) {
-    const held = messages.get(id)
+    const cached = messages.get(id)
     try {
       // The console may have cached the post while it was pending.
-      await messages.fetch({ id, summary: true, matchedon, force: held && !isLive(held) })
+      await messages.fetch({ id, summary: true, matchedon, force: cached && !isLive(cached) })
     } catch (error) {
       if (!isRefusal(error)) throw error
       messages.removeFromCache({ id })

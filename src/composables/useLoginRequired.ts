@@ -1,10 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { onMounted, onScopeDispose, ref, watch } from 'vue'
-import { useRouter } from 'vue-router'
+import { onMounted, onScopeDispose, watch } from 'vue'
 import { useAuthStore } from '@/store/auth'
-import { logFailure } from '@/utils/logFailure'
-import { mayLeave } from './useAskBeforeLeaving'
-import { forgetVisited } from './forgetVisited'
 import { useMe } from './useMe'
 import { useShown } from './useShown'
 
@@ -51,33 +47,4 @@ export function useLoginOptional() {
     if (auth.forceLogin) auth.setForceLogin(false)
   })
   useRefresh()
-}
-
-/** Wraps an action that the server refuses to visitors: they get the login dialog instead, and the result is false. */
-export function useSignInFirst<Result>(action: () => Result) {
-  const auth = useAuthStore()
-  const { loggedIn } = useMe()
-  return () => {
-    if (loggedIn.value) return action()
-    auth.offerLogin()
-    return false
-  }
-}
-
-/** Signs out, and opens a page that needs no sign-in. `leaving` is true until the server has been told. */
-export function useLogout(home: string) {
-  const auth = useAuthStore()
-  const router = useRouter()
-  const leaving = ref(false)
-
-  async function logOut() {
-    if (!(await mayLeave())) return
-    leaving.value = true
-    // Without a network the server isn't told, but this device has forgotten the person all the same.
-    await auth.logout().catch(logFailure('Signed out on this device only'))
-    forgetVisited(router)
-    await router.replace(home).finally(() => (leaving.value = false))
-  }
-
-  return { logOut, leaving }
 }
