@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { NotificationSettings, UserSettings } from '@/records/user'
-import { useAuthStore } from '@/store/auth'
+import { useAccountStore } from '@/store/account'
 import { NOTIFIED_BY } from '@/utils/constants'
 import { useMe } from './useMe'
 
@@ -9,7 +9,7 @@ import { useMe } from './useMe'
  * changes once the server has accepted it.
  */
 export function useSettings() {
-  const auth = useAuthStore()
+  const account = useAccountStore()
   const { me } = useMe()
 
   return {
@@ -17,9 +17,9 @@ export function useSettings() {
     /** How one wants to hear of chat messages. */
     notifications: computed(() => ({ ...NOTIFIED_BY, ...me.value?.settings?.notifications })),
     saveSetting: <Name extends keyof UserSettings>(name: Name, value: UserSettings[Name]) =>
-      auth.saveSettings(() => ({ [name]: value })),
+      account.saveSettings(() => ({ [name]: value })),
     saveNotification: (name: keyof NotificationSettings, on: boolean) =>
-      auth.saveSettings(({ notifications }) => ({
+      account.saveSettings(({ notifications }) => ({
         notifications: { ...NOTIFIED_BY, ...notifications, [name]: on },
       })),
   }

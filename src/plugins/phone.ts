@@ -5,6 +5,7 @@ import { closeTopDialog } from '@/composables/useCloseOnNavigation'
 import { useMe } from '@/composables/useMe'
 import { isPhone, platform, startPushes, watchApp, type Push } from '@/phone'
 import { restored } from '@/store'
+import { useAccountStore } from '@/store/account'
 import { useAuthStore } from '@/store/auth'
 import { useChatsStore } from '@/store/chats'
 import { useMobileAppStore } from '@/store/mobileapp'
@@ -50,6 +51,7 @@ export async function connectPhone(router: Router) {
 /** The server sends pushes to the phone of whoever is signed in there. */
 function keepRegistration() {
   const auth = useAuthStore()
+  const account = useAccountStore()
   const mobileapp = useMobileAppStore()
   const mobilePushId = ref('')
   let accepted = ''
@@ -59,7 +61,7 @@ function keepRegistration() {
     if (!auth.user || !subscription || subscription === accepted) return
     const type = mobileapp.isiOS ? 'FCMIOS' : 'FCMAndroid'
     try {
-      await auth.savePushes({ type, subscription })
+      await account.savePushes({ type, subscription })
       accepted = subscription
     } catch (error) {
       // Each refresh of the person tries again.

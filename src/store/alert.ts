@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import type { NewAlert } from '@/api/AlertAPI'
 import type { Alert } from '@/records/alert'
-import { newest } from './helpers/newest'
 import { addFields, beginRequest, keep, type Cache } from './helpers/cache'
+import { newest } from './helpers/newest'
 import { findAdded, sendNew } from './helpers/sendNew'
 
 /** What the support team wrote to the groups' volunteers. */

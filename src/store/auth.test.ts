@@ -3,7 +3,9 @@ import { LoginError, MissingPayloadError, OutcomeUnknownError } from '@/api/erro
 import { saveFile } from '@/phone'
 import type { MyGroup, MySettings } from '@/records/group'
 import type { Me, UserSettings } from '@/records/user'
+import { useAccountStore } from './account'
 import { useAuthStore } from './auth'
+import { useMembershipsStore } from './memberships'
 import { useMessagesStore } from './messages'
 import { useMiscStore } from './misc'
 import { useUserStore } from './user'
@@ -71,8 +73,9 @@ it.each([
   [10, true],
   [3, false],
 ])('treats ret %i of a save as accepted: %s', async (ret, accepted) => {
-  const auth = setUp({ session: { save: vi.fn().mockResolvedValue({ ret, status: 'Why' }) } })
-  const outcome = await auth.saveEmail({ email: 'a@b.test' }).then(
+  setUp({ session: { save: vi.fn().mockResolvedValue({ ret, status: 'Why' }) } })
+  const saving = useAccountStore().saveEmail({ email: 'a@b.test' })
+  const outcome = await saving.then(
     () => true,
     () => false,
   )
@@ -114,7 +117,7 @@ it('does not bring settings back as they were before a save', async () => {
   const answer = (index: number, simple: boolean) =>
     answers[index]!({ ...done, me: { id: 1, settings: { simple } } })
   const refresh = auth.fetchUser({ components: ['me'] })
-  const save = auth.saveAndGet({ settings: { simple: true } })
+  const save = useAccountStore().saveAndGet({ settings: { simple: true } })
   await vi.waitFor(() => expect(answers).toHaveLength(2))
   answer(1, true)
   await save
@@ -131,7 +134,7 @@ it('never keeps a password', async () => {
     fetch: vi.fn().mockResolvedValue({ ...done, me: { id: 1, displayname: 'Mo' } }),
   }
   const auth = setUp({ session })
-  await auth.saveAndGet({ password: 'secret' })
+  await useAccountStore().saveAndGet({ password: 'secret' })
   expect(JSON.stringify(auth.$state)).not.toContain('secret')
 })
 
@@ -139,9 +142,9 @@ it('forgets a community that was left, and keeps it when the server refuses', as
   const leaveGroup = vi.fn().mockRejectedValueOnce(new Error('refused')).mockResolvedValueOnce(done)
   const auth = setUp({ memberships: { leaveGroup } })
   auth.keepParts({ groups: [group(1), group(2)] })
-  await expect(auth.leaveGroup({ userid: 1, groupid: 1 })).rejects.toThrow('refused')
+  await expect(useMembershipsStore().leaveGroup({ userid: 1, groupid: 1 })).rejects.toThrow('refused')
   expect(auth.groups).toHaveLength(2)
-  await auth.leaveGroup({ userid: 1, groupid: 1 })
+  await useMembershipsStore().leaveGroup({ userid: 1, groupid: 1 })
   expect(auth.user?.groups?.map(({ id }) => id)).toEqual([2])
 })
 
@@ -174,10 +177,10 @@ it('shows accepted changes although their refreshes fail', async () => {
     user: { unbounce: vi.fn(), save: vi.fn() },
   })
   auth.user!.bouncing = true
-  await auth.saveAndGet({ settings: { simple: true }, phone: '07700900123', password: 'secret' })
-  await auth.joinGroup({ userid: 1, groupid: 2 }, birchley)
-  await auth.unbounce({ id: 1 })
-  await auth.setTrustLevel('Declined')
+  await useAccountStore().saveAndGet({ settings: { simple: true }, phone: '07700900123', password: 'secret' })
+  await useMembershipsStore().joinGroup({ userid: 1, groupid: 2 }, birchley)
+  await useAccountStore().unbounce({ id: 1 })
+  await useAccountStore().setTrustLevel('Declined')
   expect(auth.user).toMatchObject({ settings: { simple: true }, phone: '07700900123', bouncing: false })
   expect(auth.user).toMatchObject({ trustlevel: 'Declined', groups: [{ id: 2, role: 'Member' }] })
   expect(auth.user).not.toHaveProperty('password')
@@ -207,9 +210,9 @@ it('shows what became of changes whose answers were lost', async () => {
   await auth.fetchUser({ components: ['me', 'groups', 'aboutme'] })
 
   // These show in one's record, so nobody is asked to check.
-  await auth.saveAboutMe('Hello')
-  await auth.joinGroup({ userid: 1, groupid: 2 })
-  await auth.leaveGroup({ userid: 1, groupid: 1 })
+  await useAccountStore().saveAboutMe('Hello')
+  await useMembershipsStore().joinGroup({ userid: 1, groupid: 2 })
+  await useMembershipsStore().leaveGroup({ userid: 1, groupid: 1 })
   const removal = useUserStore().removeEmail({ id: 1, email: 'old@example.test' })
   await expect(removal).rejects.toThrow(OutcomeUnknownError)
   expect(auth.user).toMatchObject({ aboutme: { text: 'Hello' }, groups: [{ id: 2 }], emails: [] })
@@ -228,7 +231,9 @@ it('changes one setting after the other, and leaves what another device has chan
   })
   await auth.fetchUser({ components: ['me'] })
   server.settings = { playbeep: false }
-  await Promise.all([{ simple: true }, { showmod: true }].map((change) => auth.saveSettings(() => change)))
+  await Promise.all(
+    [{ simple: true }, { showmod: true }].map((change) => useAccountStore().saveSettings(() => change)),
+  )
   expect(server.settings).toEqual({ playbeep: false, simple: true, showmod: true })
   expect(auth.user?.settings).toEqual(server.settings)
 })
@@ -237,7 +242,10 @@ it('does not send a waiting save in the name of the next person', async () => {
   const [answered, answer] = later<typeof done>()
   const save = vi.fn().mockReturnValue(answered)
   const auth = setUp({ session: { save } })
-  const saves = Promise.allSettled([auth.save({ displayname: 'Mog' }), auth.save({ password: 'secret' })])
+  const saves = Promise.allSettled([
+    useAccountStore().save({ displayname: 'Mog' }),
+    useAccountStore().save({ password: 'secret' }),
+  ])
   auth.setUser({ id: 2, displayname: 'Bo' })
   answer(done)
   await saves
@@ -263,7 +271,9 @@ it("sends one's settings on a group whole, and loses neither of two quick change
   const place = { userid: 1, groupid: 5 }
 
   await Promise.all(
-    [{ active: 0 as const }, { configid: 3 }].map((settings) => auth.setGroup({ ...place, settings })),
+    [{ active: 0 as const }, { configid: 3 }].map((settings) =>
+      useMembershipsStore().setGroup({ ...place, settings }),
+    ),
   )
 
   expect(mysettings).toEqual({ emailfrequency: 24, active: 0, configid: 3 })

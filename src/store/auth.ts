@@ -3,21 +3,19 @@ import { promiseTimeout } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
 import { APIError, LoginError, SignUpError } from '@/api/errors'
-import type { MailSettings, MembershipKey } from '@/api/MembershipsAPI'
 import { payloadOf } from '@/api/payload'
-import type { Credentials, ForumCounts, MyChanges, SessionParts } from '@/api/SessionAPI'
+import type { Credentials, ForumCounts, SessionParts } from '@/api/SessionAPI'
 import { clearCookies, deleteSavedFiles } from '@/phone'
-import type { Answer, Picture } from '@/records/common'
-import type { Group, MyGroup, MySettings } from '@/records/group'
-import type { Me, UserComponent, UserSettings } from '@/records/user'
+import type { Answer } from '@/records/common'
+import type { MyGroup } from '@/records/group'
+import type { Me, UserComponent } from '@/records/user'
 import type { Work } from '@/records/work'
 import { logFailure } from '@/utils/logFailure'
 import { resetStores } from '.'
-import { useMiscStore } from './misc'
-import { acceptedFields, withFetched } from './helpers/ownRecord'
+import { withFetched } from './helpers/ownRecord'
 import { SaveQueue } from './helpers/SaveQueue'
-import { sendChange } from './helpers/sendChange'
 import { unlessMade } from './helpers/unlessMade'
+import { useMiscStore } from './misc'
 
 export type LoginType = 'Trovana' | 'Facebook' | 'Google' | 'Yahoo'
 
@@ -49,13 +47,14 @@ const NOT_FOUND = 3
 export const EMAIL_SENT = 10
 
 /** The API client lets every answer of the session endpoint through, refusals included. */
-const refusalOf = (method: string, answer: Answer) =>
+export const refusalOf = (method: string, answer: Answer) =>
   new APIError({ path: '/session', method }, { status: 200, data: answer }, answer.status)
 
 // A server that doesn't answer must not keep anybody signed in here.
 const LOGOUT_TIMEOUT_MS = 5000
 
-const saves = new SaveQueue()
+/** Keeps the changes of one's own record in order. */
+export const ownChanges = new SaveQueue()
 
 /** An outside sign-in leaves cookies that would let the next person in as the last one. */
 const forgetProvider = () => clearCookies().catch(logFailure('Cookies stay'))
@@ -91,7 +90,7 @@ export const useAuthStore = defineStore('auth', {
 
   actions: {
     async fetchUser({ components }: { components: UserComponent[] }): Promise<void> {
-      this.keepParts(await saves.fetch(() => this.$api.session.fetch({ components })))
+      this.keepParts(await ownChanges.fetch(() => this.$api.session.fetch({ components })))
     },
 
     async login(credentials: Credentials) {
@@ -177,10 +176,10 @@ export const useAuthStore = defineStore('auth', {
 
     /** A group of which only the counts have changed stays the same object: nothing else of it is drawn anew. */
     sameGroup(group: MyGroup): MyGroup {
-      const held = this.groups.find(({ id }) => id === group.id)
-      if (!held || !dequal({ ...toRaw(held), work: group.work }, group)) return group
-      held.work = group.work
-      return held
+      const known = this.groups.find(({ id }) => id === group.id)
+      if (!known || !dequal({ ...toRaw(known), work: group.work }, group)) return group
+      known.work = group.work
+      return known
     },
 
     /** The server compares the accounts used on one device, to find people who have two. */
@@ -216,144 +215,10 @@ export const useAuthStore = defineStore('auth', {
       this.loginType = loginType
     },
 
-    /** Saves changes to one's own record; resolves to the record as it now is. */
-    async saveAndGet(changes: MyChanges) {
-      await this.save(changes)
-      return this.user
-    },
-
-    /** Changes some of one's settings. They are sent whole, so they are read first: other devices change them too. */
-    async saveSettings(change: (held: UserSettings) => Partial<UserSettings>) {
-      await saves.save(this.ownerId ?? 0, async () => {
-        await this.fetchUser({ components: ['me'] })
-        const held = this.user?.settings ?? {}
-        await this.patch({ settings: { ...held, ...change(held) } })
-      })
-    },
-
-    /** A new address counts only once its owner has followed the link in the mail: the answer's `ret` is 10 then. */
-    saveEmail({ email }: { email: string }) {
-      return this.save({ email })
-    },
-
-    /** The server has removed one of one's other addresses. */
-    dropEmail(email: string) {
-      saves.noteChange()
-      if (this.user) this.user.emails = this.user.emails?.filter((held) => held.email !== email)
-    },
-
-    /** Each text that is sent makes a newsfeed post, so nobody is asked to repeat one that has arrived. */
-    async saveAboutMe(text: string) {
-      await unlessMade(this.save({ aboutme: text }), async () => this.user?.aboutme?.text === text)
-    },
-
-    save(changes: MyChanges): Promise<Answer> {
-      return saves.save(this.ownerId ?? 0, () => this.patch(changes))
-    },
-
-    patch(changes: MyChanges): Promise<Answer> {
-      const id = this.user?.id
-      const parts = (['phone', 'aboutme'] as const).filter((part) => part in changes)
-      return sendChange(this.sendPatch(changes), {
-        apply: ({ ret }) => {
-          if (this.user?.id === id) Object.assign(this.user!, acceptedFields(changes, ret !== EMAIL_SENT))
-        },
-        reread: () => this.reread('me', ...parts),
-      })
-    },
-
-    /** Sends pushes to this phone. Nothing shows it, and the plugin tries again when one's record changes. */
-    async savePushes(push: { type: string; subscription: string }) {
-      await this.sendPatch({ notifications: { push } })
-    },
-
-    async sendPatch(changes: MyChanges): Promise<Answer> {
-      const answer = await this.$api.session.save(changes)
-      if (answer.ret !== 0 && answer.ret !== EMAIL_SENT) throw refusalOf('PATCH', answer)
-      return answer
-    },
-
     /** Reads parts of one's record again. Answers that are on their way may be older than the last change. */
     reread(...components: UserComponent[]) {
-      saves.noteChange()
+      ownChanges.noteChange()
       return this.fetchUser({ components })
-    },
-
-    /** Marks one's address as no longer bouncing. */
-    async unbounce({ id }: { id: number }) {
-      await this.change(this.$api.user.unbounce(id), { bouncing: false })
-    },
-
-    /** Says whether one wants small tasks. */
-    async setTrustLevel(trustlevel: 'Basic' | 'Declined') {
-      await this.change(this.$api.user.save({ id: this.user!.id, trustlevel }), { trustlevel })
-    },
-
-    async change(request: Promise<unknown>, fields: Partial<Me>) {
-      await sendChange(request, {
-        apply: () => this.user && Object.assign(this.user, fields),
-        reread: () => this.reread('me'),
-      })
-    },
-
-    /** The server has taken an uploaded picture as one's own. */
-    async showPicture(profile: Picture) {
-      if (this.user) this.user.profile = profile
-      await this.reread('me').catch(logFailure('Picture not fetched'))
-    },
-
-    /** The group's record, if it is known, shows the membership even when the refresh after it fails. */
-    async joinGroup(place: MembershipKey, group?: Group) {
-      const add = () => {
-        if (group && !this.member(group.id)) this.setGroups([...this.groups, { ...group, role: 'Member' }])
-      }
-      const joining = sendChange(this.$api.memberships.joinGroup(place), {
-        apply: group && add,
-        reread: () => this.reread('groups'),
-      })
-      await unlessMade(joining, () => !!this.member(place.groupid))
-    },
-
-    async leaveGroup(place: MembershipKey) {
-      const leaving = sendChange(this.$api.memberships.leaveGroup(place), {
-        apply: () => this.setGroups(this.groups.filter(({ id }) => id !== place.groupid)),
-        reread: () => this.reread('groups'),
-        rereadOnlyOnFailure: true,
-      })
-      await unlessMade(leaving, () => !this.member(place.groupid))
-    },
-
-    setGroups(groups: MyGroup[]) {
-      saves.noteChange()
-      this.keepParts({ groups })
-    },
-
-    /** Changes one's settings in a group. Those of moderators are sent whole, so they are read first. */
-    async setGroup({ settings, ...changes }: MembershipKey & MailSettings & { settings?: MySettings }) {
-      const { userid, groupid, ...mails } = changes
-      const own = () => this.groups.find(({ id }) => id === groupid)
-      await saves.save(userid, async () => {
-        if (settings) await this.fetchUser({ components: ['groups'] })
-        const whole = settings && { settings: { ...own()?.mysettings, ...settings } }
-        await sendChange(this.$api.memberships.update({ ...changes, ...whole }), {
-          apply: () => {
-            const held = own()
-            if (!held) return
-            held.mysettings = { ...held.mysettings, ...settings, ...mails }
-            held.configid = held.mysettings.configid ?? held.configid
-          },
-          reread: () => this.reread('groups'),
-          rereadOnlyOnFailure: true,
-        })
-      })
-    },
-
-    /** One's memberships hold a copy of each group's own fields. */
-    keepGroupChanges(groupid: number, changes: Partial<Group>) {
-      const held = this.groups.find(({ id }) => id === groupid)
-      if (!held) return
-      Object.assign(held, changes)
-      saves.noteChange()
     },
 
     /** Removes one's account for good; resolves to whether the server refused. */

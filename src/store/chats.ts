@@ -9,12 +9,12 @@ import { idOf } from '@/utils/parties'
 import { useAuthStore } from './auth'
 import { beginRequest, change, drop, isNewer, keep, type Cache } from './helpers/cache'
 import { LatestRequest } from './helpers/LatestRequest'
-import { useMiscStore } from './misc'
 import { poll } from './helpers/poll'
-import { usePopupChatsStore } from './popupchats'
 import { sendChange } from './helpers/sendChange'
 import { sendReport } from './helpers/sendReport'
 import { unlessMade } from './helpers/unlessMade'
+import { useMiscStore } from './misc'
+import { usePopupChatsStore } from './popupchats'
 
 interface ChatsState {
   list: Cache<ChatRoom>

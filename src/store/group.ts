@@ -2,12 +2,12 @@ import { defineStore } from 'pinia'
 import { isRefusal } from '@/api/errors'
 import type { GroupChanges, GroupListQuery, GroupQuery, NewGroup } from '@/api/GroupAPI'
 import type { Group, GroupSettings } from '@/records/group'
-import { newest } from './helpers/newest'
-import { useAuthStore } from './auth'
 import { addFields, beginRequest, change, keep, type Cache } from './helpers/cache'
+import { newest } from './helpers/newest'
 import { SaveQueue } from './helpers/SaveQueue'
 import { sendChange } from './helpers/sendChange'
 import { findAdded, sendNew } from './helpers/sendNew'
+import { useMembershipsStore } from './memberships'
 
 /** The pages that remember which group was last chosen there. */
 export type GroupPage =
@@ -95,7 +95,7 @@ export const useGroupStore = defineStore('group', {
 
     keepChanges(id: number, accepted: Partial<Group>) {
       change(this.list, id, accepted)
-      useAuthStore().keepGroupChanges(id, accepted)
+      useMembershipsStore().keepGroupChanges(id, accepted)
     },
 
     add(group: NewGroup): Promise<number> {

@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import type { NewStdMsg, StdMsgChanges } from '@/api/ModConfigsAPI'
 import type { StdMsg } from '@/records/modconfig'
-import { useModConfigsStore } from './modconfigs'
 import { sendChange } from './helpers/sendChange'
 import { findAdded, sendNew } from './helpers/sendNew'
+import { useModConfigsStore } from './modconfigs'
 
 /** Standard messages one by one; they are kept in their configurations. */
 export const useStdMsgsStore = defineStore('stdmsgs', {

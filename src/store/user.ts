@@ -6,9 +6,10 @@ import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { UserSettings } from '@/records/user'
 import { pick } from '@/utils/pick'
+import { useAccountStore } from './account'
 import { useAuthStore } from './auth'
-import { newest } from './helpers/newest'
 import { beginRequest, change, drop, keep, type Cache } from './helpers/cache'
+import { newest } from './helpers/newest'
 import { showPerson } from './helpers/people'
 import { SaveQueue } from './helpers/SaveQueue'
 import { sendChange } from './helpers/sendChange'
@@ -131,8 +132,9 @@ export const useUserStore = defineStore('user', {
     /** Removes one of one's own addresses. */
     async removeEmail({ id, email }: { id: number; email: string }) {
       const auth = useAuthStore()
+      const account = useAccountStore()
       await sendChange(this.$api.user.removeEmail(id, email), {
-        apply: () => auth.dropEmail(email),
+        apply: () => account.dropEmail(email),
         reread: () => auth.reread('me'),
         rereadOnlyOnFailure: true,
       })

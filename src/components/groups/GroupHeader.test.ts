@@ -2,6 +2,7 @@
 
 import { expect, it, vi } from 'vitest'
 import { useAuthStore } from '@/store/auth'
+import { useMembershipsStore } from '@/store/memberships'
 import { lost, press, settle, showModerator } from '@/testing/screens'
 import GroupHeader from './GroupHeader.vue'
 
@@ -12,7 +13,7 @@ const show = (group = {}, showJoin = true) =>
 
 it('brings Join back after a failure', async () => {
   const header = show()
-  const join = vi.spyOn(useAuthStore(), 'joinGroup').mockRejectedValue(lost)
+  const join = vi.spyOn(useMembershipsStore(), 'joinGroup').mockRejectedValue(lost)
   await press('Join this community')
   await press('Join this community')
   expect(join.mock.calls).toEqual(Array(2).fill([{ userid: 1, groupid: 2 }, birchley]))

@@ -2,7 +2,7 @@ import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
 import type { Message } from '@/records/message'
 import type { Task } from '@/records/microvolunteering'
-import { useAuthStore } from '@/store/auth'
+import { useAccountStore } from '@/store/account'
 import { useMessagesStore } from '@/store/messages'
 import { useMicrovolunteeringStore } from '@/store/microvolunteering'
 
@@ -13,7 +13,7 @@ export type ReadyTask = Exclude<Task, { type: 'CheckMessage' }> | { type: 'Check
 export function useMicroVolunteering() {
   const tasks = useMicrovolunteeringStore()
   const messages = useMessagesStore()
-  const auth = useAuthStore()
+  const account = useAccountStore()
   const { myid } = useMe()
   const lastAsk = useMiscValue('microvolunteeringlastask')
   const acceptedAt = useMiscValue('microvolunteeringinviteaccepted')
@@ -35,7 +35,7 @@ export function useMicroVolunteering() {
 
   async function setTrustLevel(trustlevel: 'Basic' | 'Declined') {
     if (!myid.value) return false
-    await auth.setTrustLevel(trustlevel)
+    await account.setTrustLevel(trustlevel)
     if (trustlevel === 'Basic') acceptedAt.value = Date.now()
     return true
   }

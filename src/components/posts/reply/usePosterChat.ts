@@ -1,11 +1,11 @@
 import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
-import { useAuthStore } from '@/store/auth'
 import { useChatsStore } from '@/store/chats'
+import { useMembershipsStore } from '@/store/memberships'
 
 /** Returns a function that opens one's chat with a poster, for which one must be in a community of the post. */
 export function usePosterChat() {
-  const auth = useAuthStore()
+  const memberships = useMembershipsStore()
   const chats = useChatsStore()
   const { myid, myGroup, fetchMe } = useMe()
 
@@ -14,7 +14,7 @@ export function usePosterChat() {
     if (!last) return
     await fetchMe(['groups'])
     if (groups?.some(({ groupid }) => myGroup(groupid))) return
-    await auth.joinGroup({ userid: myid.value!, groupid: last.groupid })
+    await memberships.joinGroup({ userid: myid.value!, groupid: last.groupid })
   }
 
   return async function openChat(post: Message, userid: number) {

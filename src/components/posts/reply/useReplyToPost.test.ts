@@ -5,6 +5,7 @@ import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
+import { useMembershipsStore } from '@/store/memberships'
 import { useReplyStore } from '@/store/reply'
 import { lost, showModerator } from '@/testing/screens'
 import { later } from '@/testing/stores'
@@ -33,7 +34,7 @@ function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}
   return {
     replyToPost,
     reply,
-    join: vi.spyOn(useAuthStore(), 'joinGroup').mockResolvedValue(),
+    join: vi.spyOn(useMembershipsStore(), 'joinGroup').mockResolvedValue(),
     open: vi.spyOn(useChatsStore(), 'openChatToUser').mockResolvedValue(30),
     readChat: vi.spyOn(useChatMessagesStore(), 'fetch').mockResolvedValue(chatWith('Another message')),
     send: vi.spyOn(useChatMessagesStore(), 'send').mockResolvedValue(31),
