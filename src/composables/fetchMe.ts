@@ -4,8 +4,10 @@ import { useMiscStore } from '@/store/misc'
 import { logFailure } from '@/utils/logFailure'
 
 /**
- * Refreshes parts of one's own record. Without `hitServer`, it waits only for the missing parts and refreshes
- * the rest in the background. With it, it waits for the server, sharing requests that are already running.
+ * Returns a function that refreshes parts of one's own record.
+ *
+ *     await fetchMe(['groups'])        // waits only if the groups were never fetched
+ *     await fetchMe(['groups'], true)  // always waits for the server
  */
 export function createFetchMe() {
   const auth = useAuthStore()
@@ -24,22 +26,22 @@ export function createFetchMe() {
 
   return async function fetchMe(asked: UserComponent[], hitServer = false): Promise<void> {
     const components: UserComponent[] = misc.get('tendrix') ? asked : [...asked, 'expectedreplies']
-    // Without `hitServer`, the added count of expected replies is never waited for.
-    const missing = hitServer
+    /** The parts to wait for. */
+    const awaited = hitServer
       ? components
       : asked.filter((component) => component !== 'me' && auth.user && !auth.user[component])
-    const joined = missing.map((component) => underWay.get(component))
+    const running = awaited.map((component) => underWay.get(component))
 
-    if (hitServer && joined.every(Boolean)) {
-      await Promise.all(joined)
+    if (hitServer && running.every(Boolean)) {
+      await Promise.all(running)
       return
     }
 
     const answer = fetch(components)
-    if (missing.some((_, i) => !joined[i])) await answer
+    if (awaited.some((_, i) => !running[i])) await answer
     else {
       answer.catch(logFailure('Background refresh failed'))
-      await Promise.all(joined)
+      await Promise.all(running)
     }
   }
 }

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { isRefusal, SupersededError } from '@/api/errors'
-import { RequestCounter } from '@/store/helpers/cache'
+import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { logFailure } from '@/utils/logFailure'
 import { useMe } from './useMe'
 import { useShown } from './useShown'

@@ -11,7 +11,7 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 import type { Context, Page } from '@/records/common'
-import { RequestCounter } from '@/store/helpers/cache'
+import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { logFailure } from '@/utils/logFailure'
 import { useMe } from './useMe'
 import { useShown } from './useShown'

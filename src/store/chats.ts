@@ -4,11 +4,11 @@ import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
 import { compareTimes } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
-import { newest } from './helpers/newest'
 import { idOf } from '@/utils/parties'
 import { useAuthStore } from './auth'
 import { beginRequest, change, drop, isNewer, keep, type Cache } from './helpers/cache'
 import { LatestRequest } from './helpers/LatestRequest'
+import { newest } from './helpers/newest'
 import { poll } from './helpers/poll'
 import { sendChange } from './helpers/sendChange'
 import { sendReport } from './helpers/sendReport'
@@ -27,7 +27,7 @@ interface ChatsState {
   found: number[]
 }
 
-/** Lists all chats, where the server's listing otherwise leaves out the old ones. */
+/** A day before the first chat. Unless a listing names a day, the server leaves old chats out. */
 export const FIRST_DAY = '11 September 2009'
 
 const PAUSE = 30_000
@@ -152,7 +152,7 @@ export const useChatsStore = defineStore('chats', {
       change(this.list, id, { unseen: 0 })
     },
 
-    /** Makes a chat's messages new again from the one that follows `msgid` on. */
+    /** Marks the messages after `msgid` as unread. */
     async markUnseen({ chatid, msgid }: { chatid: number; msgid?: number | null }) {
       await sendChange(this.$api.chat.markSeen(chatid, msgid, true), { reread: () => this.reread(chatid) })
     },
@@ -173,7 +173,7 @@ export const useChatsStore = defineStore('chats', {
 
     async openChat(partner: ChatPartner): Promise<number> {
       const id = await this.$api.chat.openChat(partner)
-      // It is open; whatever shows it reads it again.
+      // The chat is open even if this fails, and the screen that shows it fetches it again.
       await this.fetch({ id }).catch(logFailure('Chat not shown yet'))
       return id
     },

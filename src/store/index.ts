@@ -1,7 +1,7 @@
 import { createPinia, getActivePinia, getStores } from 'pinia'
 import { markRaw } from 'vue'
 import type { Api } from '@/api'
-import { RequestCounter } from './helpers/cache'
+import { RequestCounter } from './helpers/RequestCounter'
 
 declare module 'pinia' {
   interface PiniaCustomProperties {

@@ -17,7 +17,7 @@ interface MembersState {
   /** An index by user id, for look-ups without searching the list. */
   entries: Record<number, number>
   feedback: Cache<Feedback>
-  /** The memberships that were ended from here. The records of their people don't say so. */
+  /** Memberships that were ended on this device, such as `{ '5/12': 'removed' }` for user 5 in group 12. */
   ended: Record<string, 'removed' | 'banned'>
 }
 
@@ -38,7 +38,7 @@ const entriesOf = (list: Cache<Member>, userid: number) =>
 const entriesAt = (list: Cache<Member>, { userid, groupid }: MembershipKey) =>
   entriesOf(list, userid).filter((entry) => entry.groupid === groupid)
 
-/** Changes what all of somebody's entries say of them, including those where they are the second account of a pair. */
+/** Changes a person in every entry of the list, also where they are the second account of a pair. */
 function changePerson(list: Cache<Member>, userid: number, changesFor: (entry: Member) => Partial<Member>) {
   for (const entry of Object.values(list)) {
     const { id, relatedto } = entry
@@ -64,13 +64,13 @@ const pickSettings = ({
   ...{ eventsallowed, volunteeringallowed },
 })
 
-/** Somebody's memberships, each where it stood. Those that were ended from here stay, so that no button moves. */
+/** Somebody's memberships in their old order. Those that were ended on this device stay, so that no button moves. */
 const inOldPlaces = (before: Membership[] = [], now: Membership[], isEnded: (one: Membership) => boolean) => [
   ...before.flatMap((one) => now.find(({ id }) => id === one.id) ?? (isEnded(one) ? one : [])),
   ...now.filter(({ id }) => !before.some((one) => one.id === id)),
 ]
 
-/** How many entries may have come in front of those that are listed. */
+/** A list that is read again may have so many new entries in front. */
 const MORE_ENTRIES = 20
 const BANNED = 5
 const MANY = 1000
@@ -136,7 +136,7 @@ export const useMembersStore = defineStore('members', {
       })
     },
 
-    // The lists fetch nothing while their count falls, so a card goes because its entry leaves the cache.
+    // A queue isn't fetched again after a decision: its card goes when the entry leaves the cache.
     async remove({ userid, groupid }: MembershipKey) {
       const place = { userid, groupid }
       await useUserStore().send(userid, this.$api.memberships.leaveGroup(place), () =>
@@ -151,7 +151,7 @@ export const useMembersStore = defineStore('members', {
       await unlessMade(ban, async (lost) => lost && (await this.isBanned(place)) && (end(), true))
     },
 
-    /** Only the list of the banned tells it of somebody who was no member. */
+    /** Somebody who never joined has no membership to show it, so the list of the banned is searched. */
     async isBanned({ userid, groupid }: MembershipKey) {
       const query = { collection: 'Approved', filter: BANNED, groupid, limit: MANY } as const
       const { members } = await this.$api.memberships.fetchMembers(query)
@@ -218,7 +218,7 @@ export const useMembersStore = defineStore('members', {
       await useUserStore().send(userid, request, () => {
         for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
           if (membership.id !== groupid) continue
-          // The review follows its request, even when this device's clock is slow.
+          // A review counts only if it is later than its request, also when this device's clock is slow.
           const requested = timeOf(membership.reviewrequestedat)
           membership.reviewedat = new Date(Math.max(Date.now(), requested + 1)).toISOString()
         }

@@ -1,6 +1,6 @@
 import { SupersededError } from '@/api/errors'
 import { storeResets } from '..'
-import { RequestCounter } from './cache'
+import { RequestCounter } from './RequestCounter'
 
 /**
  * Keeps the saves and the fetches of a store's records in order. The server takes settings as whole objects,

@@ -97,15 +97,3 @@ export function pageOf<Entry>(
   const moved = records.length && context && !dequal(context, asked)
   return { records, context: moved ? context : null }
 }
-
-/**
- * Detects stale answers. A store reads the number before a request, advances it when the list is cleared, and
- * drops the answers that carry an older number.
- */
-export class RequestCounter {
-  private request = 0
-
-  next = () => ++this.request
-  now = () => this.request
-  isStale = (request: number) => request !== this.request
-}

@@ -1,11 +1,12 @@
 import type { Stored } from '@/records/common'
 
 const RETAIN_COUNT = 100
+// Only full days count: an entry of 7 days and 23 hours is 7 days old.
 const RETAIN_AGE = 8 * 24 * 60 * 60 * 1000
 
 const storedAt = (record: Stored) => record.addedToStore ?? 0
 
-/** The cache entries to save: the newest 100, none of them older than 7 full days. */
+/** The cache entries to save: the newest 100 that are not older than 7 days. */
 export function newest<Entry extends object>(
   records: Record<number, Entry>,
   timeOf: (record: Entry) => number = storedAt,

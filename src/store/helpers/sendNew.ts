@@ -30,8 +30,15 @@ interface NewEffects<Result> extends Effects<Result> {
 }
 
 /**
- * `sendChange` for something new that must not be there twice. When the answer is lost it is looked for, then and
- * before another of its `kind` is sent. If it is found then, and says something else, the person is told instead.
+ * `sendChange` for something new that must not be there twice. After a lost answer it is looked for, at once and again
+ * before the next of its `kind` is sent. If somebody has changed the text between two tries and the first try went
+ * through, nothing is sent, and they are told.
+ *
+ *     await sendNew(note, () => this.$api.comment.add(note), {
+ *       reread: () => this.reread(userid),
+ *       find: findAdded(() => this.notes, ({ notes }) => notes === note.notes),
+ *       kind: `note on ${userid}`,
+ *     })
  */
 export async function sendNew<Result>(
   data: unknown,
@@ -49,7 +56,7 @@ export async function sendNew<Result>(
     throw new OutcomeUnknownError(kind, FOUND_LATE)
   }
   if (result === undefined) {
-    // What is known now may hold an earlier try's result, which only the first search takes for new.
+    // After a repeated try, the list may hold what the first has made. Only the first search knows the list before it.
     const search = isSame ? (earlier.find as typeof find) : find
     result = await sendChange(request(), effects).catch(async (error) => {
       if (!isOutcomeUnknown(error)) throw error

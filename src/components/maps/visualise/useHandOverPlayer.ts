@@ -5,7 +5,8 @@ import { onLeave, useShown } from '@/composables/useShown'
 import type { HandOver } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
-import { pageOf, RequestCounter } from '@/store/helpers/cache'
+import { pageOf } from '@/store/helpers/cache'
+import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { itemBounds, randomThanks } from './handOvers'
 
 interface Scene {

@@ -3,7 +3,8 @@ import { useApi } from '@/api'
 import { onLeave } from '@/composables/useShown'
 import { saveFile } from '@/phone'
 import type { Context } from '@/records/common'
-import { pageOf, RequestCounter } from '@/store/helpers/cache'
+import { pageOf } from '@/store/helpers/cache'
+import { RequestCounter } from '@/store/helpers/RequestCounter'
 
 const BATCH_SIZE = 100
 
