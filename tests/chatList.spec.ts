@@ -1,4 +1,5 @@
-import { expect, signIn, test } from './helpers/app'
+import type { Route } from '@playwright/test'
+import { actAs, expect, signIn, test } from './helpers/app'
 import { chatParts } from './helpers/chat'
 import { gate } from './helpers/requests'
 
@@ -94,4 +95,18 @@ test('the open chat stays readable when hiding all chats fails half-way', async 
   await expect(dialog).toContainText('Not now.')
   await button('Cancel').click()
   await expect(last).toContainText('I could come at seven.')
+})
+
+test('a chat in which somebody writes while all are being hidden stays in the list', async ({ page }) => {
+  const { id } = await actAs(page, 'backup', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  await signIn(page, 'member', '/chats')
+  const { rows, button } = chatParts(page)
+  await button('Hide all chats').click()
+  const writeFirst = async (route: Route) => {
+    await actAs(page, 'backup', 'POST', '/chatmessages', { roomid: id, message: 'Wait for me' })
+    await route.continue()
+  }
+  await page.route('**/api/chatrooms', writeFirst, { times: 1 })
+  await button('Confirm').click()
+  await expect(rows).toHaveText([/Wait for me/])
 })
