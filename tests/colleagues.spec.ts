@@ -160,6 +160,29 @@ const DECISIONS: Record<string, Decision> = {
     meanwhile: ['support', 'PATCH', '/stdmsg', { id: 51, body: 'Changed meanwhile' }],
     told: 'The text has changed meanwhile. Please read this message again.',
   },
+  'deletes a configuration': {
+    path: '/tendrix/settings',
+    open: openConfig,
+    decide: (page) => confirmed(button(page, 'Delete')),
+    meanwhile: ['support', 'POST', '/stdmsg', { configid: 5, title: 'New', action: 'Reject' }],
+    told: 'The messages have changed meanwhile. Please read this configuration again.',
+  },
+  'unhides a thread': {
+    who: 'support',
+    path: '/chitchat/12',
+    async decide(page) {
+      await button(page, 'Thread options').click()
+      await button(page, 'Unhide post').click()
+    },
+    meanwhile: ['admin', 'PATCH', '/newsfeed', { id: 12, action: 'Edit', message: 'Send me money' }],
+    told: 'The text has changed meanwhile. Please read this thread again.',
+  },
+  'shares a popular post': {
+    path: '/tendrix/publicity',
+    decide: (page) => page.getByRole('button', { name: /^Share on Ashcombe/ }).click(),
+    meanwhile: ['admin', 'PATCH', '/message', { id: 144, textbody: 'Only 50 pounds' }],
+    told: 'The text has changed meanwhile. Please read this post again.',
+  },
   'publishes a story': {
     path: '/tendrix/members/stories',
     decide: (page) => button(cardOf(page, 'A pram with a history'), 'Good for publicity').click(),
@@ -209,9 +232,14 @@ const DECISIONS: Record<string, Decision> = {
 const declarationOf = (page: Page, name: string) =>
   page.getByRole('article', { name: `Declaration of ${name}` })
 
-async function openStdMsg(page: Page) {
+async function openConfig(page: Page) {
   await page.getByRole('tab', { name: 'Standard Messages' }).click()
   await page.getByLabel('Configuration', { exact: true }).selectOption({ label: 'Ideas for later' })
+  await expect(button(page, 'Delete')).toBeVisible()
+}
+
+async function openStdMsg(page: Page) {
+  await openConfig(page)
   await page.getByRole('button', { name: 'Pending Messages' }).click()
   await page.getByRole('button', { name: 'Nicely put' }).click()
   await expect(page.getByLabel('Title')).toHaveValue('Nicely put')
@@ -337,7 +365,7 @@ for (const [what, { path, edit, save, field }] of Object.entries(TEXTS)) {
   })
 }
 
-test("Support is asked before a core area replaces a colleague's", async ({ page }) => {
+test("Support is asked before a group's area or centre replaces a colleague's", async ({ page }) => {
   const outline = (east: number) => `POLYGON((-1.5 52.5,${east} 52.5,${east} 52.6,-1.5 52.5))`
   const stored = async () => (await actAs(page, 'admin', 'GET', '/group', { id: 2, polygon: true })).group.cga
   await signIn(page, 'support', '/tendrix/support')
@@ -351,6 +379,12 @@ test("Support is asked before a core area replaces a colleague's", async ({ page
   const question = page.getByRole('dialog', { name: 'Somebody else has changed this CGA' })
   await button(question, 'Cancel').click()
   expect(await stored()).toBe(outline(-1.3))
+
+  const centre = page.getByRole('region', { name: 'Centre', exact: true })
+  await actAs(page, 'admin', 'PATCH', '/group', { id: 2, lat: 52.9, lng: -1.9 })
+  await centre.getByLabel('Latitude').first().fill('52.56')
+  await button(centre, 'Save Update').click()
+  await expect(page.getByRole('dialog')).toContainText('They changed the centre too.“52.9, -1.9”')
 })
 
 test('the Notes page says that a note was reviewed when it has been edited', async ({ page }) => {

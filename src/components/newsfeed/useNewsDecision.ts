@@ -7,10 +7,10 @@ import { isRemoved } from './newsItems'
 const factsOf = ({ id, message }: NewsItem) => ({ id, message })
 
 /**
- * Returns a function that asks before it deletes a thread or a reply. It deletes no text that somebody has changed since
- * the question was asked. `run` is that of `useChange`.
+ * Returns a function that deletes or publishes a thread or a reply, after a question if there is one. It does nothing
+ * to a text that somebody has changed since the press. `run` is that of `useChange`.
  */
-export function useDeletion(
+export function useNewsDecision(
   noun: 'thread' | 'reply',
   item: () => NewsItem,
   run: (step: () => unknown) => Promise<boolean>,
@@ -27,9 +27,9 @@ export function useDeletion(
     },
   })
 
-  return async function deleteItem(title: string) {
+  return async function act(step: () => Promise<unknown>, question?: string) {
     // Whatever the item has said before, this is the text that the person has in front of them.
     accept(() => factsOf(item()))
-    if (await confirm({ title, danger: true })) await run(() => decide(() => store.delete(item())))
+    if (!question || (await confirm({ title: question, danger: true }))) await run(() => decide(step))
   }
 }

@@ -1,6 +1,7 @@
 import { whenever } from '@vueuse/core'
 import { watch } from 'vue'
 import { useConfirm } from '@/composables/useConfirm'
+import { useDecision } from '@/composables/useDecision'
 import { useLoad } from '@/composables/useLoad'
 import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
@@ -8,6 +9,11 @@ import { onLeave } from '@/composables/useShown'
 import type { ModConfig } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
 import { logFailure } from '@/utils/logFailure'
+
+const factsOf = (config?: ModConfig | null) => ({
+  ...{ id: config?.id, name: config?.name },
+  stdmsgs: config?.stdmsgs.flatMap(({ title, body }) => [title, body]),
+})
 
 /** Which configuration is open in the settings. The device remembers the choice. */
 export function useChosenConfig() {
@@ -44,9 +50,21 @@ export function useChosenConfig() {
     configid.value = await modconfigs.add({ name, id, configuring: true })
   }
 
+  const { decide, accept } = useDecision({
+    noun: 'configuration',
+    names: { name: 'name', stdmsgs: 'messages' },
+    shown: () => factsOf(load.data),
+    async read() {
+      await modconfigs.rereadConfig(configid.value!)
+      return load.data && factsOf(load.data)
+    },
+  })
+
   async function remove({ id, name }: ModConfig) {
+    // The moderator may have changed it on this page.
+    accept(() => factsOf(load.data))
     if (!(await confirm({ title: `Delete: ${name}`, danger: true }))) return false
-    await modconfigs.delete({ id })
+    await decide(() => modconfigs.delete({ id }))
     if (configid.value === id) configid.value = undefined
   }
 
