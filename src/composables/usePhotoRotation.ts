@@ -84,7 +84,7 @@ export function usePhotoRotation(kind: ImageKind, photo: () => Photo | null | un
       await sendChange(api.image.rotate(id, DEGREES[direction], kind), {
         apply: () => reload(id),
         reread: () => reread(id, address),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     } finally {
       turning.value = undefined

@@ -60,7 +60,7 @@ export const useAdminsStore = defineStore('admins', {
     },
 
     send(request: Promise<unknown>, apply: () => void) {
-      return sendChange(request, { apply, reread: this.reread, rereadOnlyOnFailure: true })
+      return sendChange(request, { apply, reread: this.reread, showsAll: true })
     },
 
     /** Shows all mails as the server now has them. */

@@ -156,7 +156,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
         const decided = await this.refetchQueue()
         if (decided.some((message) => message.id === id)) this.drop({ id, chatid: null })
       }
-      await sendChange(request, { apply, reread, rereadOnlyOnFailure: !!apply })
+      await sendChange(request, { apply, reread, showsAll: !!apply })
     },
 
     keepHolder({ id, chatid }: Reviewed, held: ReviewItem['held']) {

@@ -139,7 +139,7 @@ export const useChatsStore = defineStore('chats', {
       await sendChange(this.$api.chat.markSeen(id), {
         apply,
         reread: () => this.reread(id),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 
@@ -197,7 +197,7 @@ export const useChatsStore = defineStore('chats', {
         if (!chats.some((chat) => chat.id === id)) this.drop(id)
       }
       const apply = () => this.drop(id)
-      const leaving = sendChange(request, { apply, reread, rereadOnlyOnFailure: true })
+      const leaving = sendChange(request, { apply, reread, showsAll: true })
       await unlessMade(leaving, () => !this.list[id])
     },
 

@@ -60,11 +60,11 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
       async delete({ id }: { id: number }) {
         await this.send(id, clientOf(this.$api).del(id), {
           apply: () => this.forget(id),
-          rereadOnlyOnFailure: true,
+          showsAll: true,
         })
       },
 
-      send(id: number, request: Promise<void>, shown: { apply?: () => void; rereadOnlyOnFailure?: boolean }) {
+      send(id: number, request: Promise<void>, shown: { apply?: () => void; showsAll?: boolean }) {
         return sendChange(request, { ...shown, reread: () => this.reread(id) })
       },
 
@@ -85,19 +85,19 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
 
       // The next four are steps of a longer change, which ends with `save` or a fetch.
       async setPhoto({ id, photoid }: { id: number; photoid: number }) {
-        await this.send(id, clientOf(this.$api).setPhoto(id, photoid), { rereadOnlyOnFailure: true })
+        await this.send(id, clientOf(this.$api).setPhoto(id, photoid), { showsAll: true })
       },
 
       async addGroup({ id, groupid }: { id: number; groupid: number }) {
-        await this.send(id, clientOf(this.$api).addGroup(id, groupid), { rereadOnlyOnFailure: true })
+        await this.send(id, clientOf(this.$api).addGroup(id, groupid), { showsAll: true })
       },
 
       async removeGroup({ id, groupid }: { id: number; groupid: number }) {
-        await this.send(id, clientOf(this.$api).removeGroup(id, groupid), { rereadOnlyOnFailure: true })
+        await this.send(id, clientOf(this.$api).removeGroup(id, groupid), { showsAll: true })
       },
 
       async setDates(dates: Dates) {
-        await this.send(dates.id, this.replaceDates(dates), { rereadOnlyOnFailure: true })
+        await this.send(dates.id, this.replaceDates(dates), { showsAll: true })
       },
 
       // The new dates come first: should anything fail, there are too many dates, never too few.

@@ -175,7 +175,7 @@ export const useMembersStore = defineStore('members', {
       await sendChange(this.$api.memberships.unban({ userid, groupid }), {
         apply,
         reread,
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 
@@ -248,7 +248,7 @@ export const useMembersStore = defineStore('members', {
     async decidePair(accounts: Accounts, decision: Promise<unknown>) {
       const apply = () => this.drop(pairsOf(this.list, accounts))
       const reread = () => this.rereadList(Object.values(this.list).filter(({ relatedto }) => relatedto))
-      await sendChange(decision, { apply, reread, rereadOnlyOnFailure: true })
+      await sendChange(decision, { apply, reread, showsAll: true })
     },
 
     /** Reads the list on show again, and drops those of some entries that are no longer in it. */

@@ -29,7 +29,7 @@ export const useMembershipsStore = defineStore('memberships', {
       const leaving = sendChange(this.$api.memberships.leaveGroup(place), {
         apply: () => this.setGroups(this.auth.groups.filter(({ id }) => id !== place.groupid)),
         reread: () => this.auth.reread('groups'),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
       await unlessMade(leaving, () => !this.auth.member(place.groupid))
     },
@@ -54,7 +54,7 @@ export const useMembershipsStore = defineStore('memberships', {
             membership.configid = membership.mysettings.configid ?? membership.configid
           },
           reread: () => this.auth.reread('groups'),
-          rereadOnlyOnFailure: true,
+          showsAll: true,
         })
       })
     },

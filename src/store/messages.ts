@@ -232,7 +232,7 @@ export const useMessagesStore = defineStore('messages', {
     /** Sends a decision, after which the post leaves. A queue fetches nothing while its count falls. */
     async settle(id: number, request: Promise<unknown>) {
       const apply = () => this.removeFromCache({ id })
-      await sendChange(request, { apply, reread: () => this.reread(id), rereadOnlyOnFailure: true })
+      await sendChange(request, { apply, reread: () => this.reread(id), showsAll: true })
     },
 
     /** Shows what has changed about somebody on all their posts. */

@@ -66,7 +66,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
         sendChange(this.$api.modconfigs.patchConfig(changes), {
           apply,
           reread: () => this.rereadConfig(changes.id),
-          rereadOnlyOnFailure: true,
+          showsAll: true,
         }),
       )
     },
@@ -80,7 +80,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
       await sendChange(this.$api.modconfigs.deleteConfig({ id }), {
         apply,
         reread,
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 

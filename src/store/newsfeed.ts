@@ -153,18 +153,18 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async delete({ id, threadhead }: InThread) {
-      const rereadOnlyOnFailure = id === threadhead
+      const showsAll = id === threadhead
       const changes = { deleted: true, visible: false }
-      await this.change(id, this.$api.news.del(id), changes, { threadhead, rereadOnlyOnFailure })
+      await this.change(id, this.$api.news.del(id), changes, { threadhead, showsAll })
     },
 
     async love({ id }: { id: number }) {
-      await this.change(id, this.$api.news.love(id), this.withLove(id, true), { rereadOnlyOnFailure: true })
+      await this.change(id, this.$api.news.love(id), this.withLove(id, true), { showsAll: true })
     },
 
     async unlove({ id }: { id: number }) {
       await this.change(id, this.$api.news.unlove(id), this.withLove(id, false), {
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 
@@ -174,7 +174,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async unfollow({ id }: { id: number }) {
-      await this.change(id, this.$api.news.unfollow(id), { unfollowed: true }, { rereadOnlyOnFailure: true })
+      await this.change(id, this.$api.news.unfollow(id), { unfollowed: true }, { showsAll: true })
     },
 
     async unhide({ id }: { id: number }) {
@@ -190,13 +190,10 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       id: number,
       request: Promise<unknown>,
       changes: Partial<NewsItem>,
-      {
-        threadhead = id,
-        rereadOnlyOnFailure = false,
-      }: { threadhead?: number | string; rereadOnlyOnFailure?: boolean } = {},
+      { threadhead = id, showsAll = false }: { threadhead?: number | string; showsAll?: boolean } = {},
     ) {
       const apply = () => this.update(id, changes)
-      await sendChange(request, { apply, reread: () => this.reread(threadhead), rereadOnlyOnFailure })
+      await sendChange(request, { apply, reread: () => this.reread(threadhead), showsAll })
     },
 
     update(id: number, changes: Partial<NewsItem>) {

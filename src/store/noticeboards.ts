@@ -39,7 +39,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
         !found.name && getDistance(found, { lat, lng }) < SAME_SPOT_METRES
       return sendNew({ lat, lng }, () => this.$api.noticeboard.add({ lat, lng }), {
         reread: () => this.fetch(),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
         find: () => Object.values(this.list).find(isHere)?.id,
         kind: `noticeboard at ${lat}, ${lng}`,
       })

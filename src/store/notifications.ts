@@ -55,7 +55,7 @@ export const useNotificationsStore = defineStore('notifications', {
       await sendChange(this.$api.notification.seen(id), {
         apply,
         reread: this.reread,
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 
@@ -72,7 +72,7 @@ export const useNotificationsStore = defineStore('notifications', {
       await sendChange(this.$api.notification.allSeen(), {
         apply,
         reread: this.reread,
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 

@@ -77,7 +77,7 @@ export const usePublicityStore = defineStore('publicity', {
     /** `isOffered` tells whether the server still asks for this decision. */
     async send(request: Promise<unknown>, apply: () => unknown, isOffered: () => boolean) {
       const reread = () => this.fetch({ reviewed: 0 })
-      const change = sendChange(request, { apply, reread, rereadOnlyOnFailure: true })
+      const change = sendChange(request, { apply, reread, showsAll: true })
       await unlessMade(change, (isLost) => isLost && !isOffered())
     },
   },

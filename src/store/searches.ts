@@ -22,7 +22,7 @@ export const useSearchesStore = defineStore('searches', {
       await sendChange(this.$api.usersearch.del(id), {
         apply,
         reread: this.fetchList,
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
   },

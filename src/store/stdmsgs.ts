@@ -30,7 +30,7 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
       await sendChange(this.$api.modconfigs.patchStdMsg(changes), {
         apply: () => configs.keepStdMsg(changes),
         reread: async () => configs.current && configs.rereadConfig(configs.current.id),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 
@@ -39,7 +39,7 @@ export const useStdMsgsStore = defineStore('stdmsgs', {
       await sendChange(this.$api.modconfigs.deleteStdMsg(stdmsg), {
         apply: () => configs.dropStdMsg(stdmsg.id),
         reread: () => configs.rereadConfig(stdmsg.configid),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
   },

@@ -82,7 +82,7 @@ export const useStoriesStore = defineStore('stories', {
     async review(id: number, decision: Promise<unknown>) {
       const apply = () => drop(this.list, id)
       const reread = async () => listed && this.fetch(listed)
-      await sendChange(decision, { apply, reread, rereadOnlyOnFailure: true })
+      await sendChange(decision, { apply, reread, showsAll: true })
     },
   },
 })

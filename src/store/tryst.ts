@@ -59,12 +59,12 @@ export const useTrystStore = defineStore('tryst', {
     },
 
     async confirm({ id }: { id: number }) {
-      await sendChange(this.$api.tryst.confirm(id), { reread: this.fetch, rereadOnlyOnFailure: true })
+      await sendChange(this.$api.tryst.confirm(id), { reread: this.fetch, showsAll: true })
     },
 
     async decline({ id }: { id: number }) {
       const apply = () => change(this.list, id, { declined: true })
-      await sendChange(this.$api.tryst.decline(id), { apply, reread: this.fetch, rereadOnlyOnFailure: true })
+      await sendChange(this.$api.tryst.decline(id), { apply, reread: this.fetch, showsAll: true })
     },
 
     async delete({ id }: { id: number }) {

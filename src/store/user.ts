@@ -136,7 +136,7 @@ export const useUserStore = defineStore('user', {
       await sendChange(this.$api.user.removeEmail(id, email), {
         apply: () => account.dropEmail(email),
         reread: () => auth.reread('me'),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 
@@ -166,7 +166,7 @@ export const useUserStore = defineStore('user', {
       await sendChange(this.$api.user.purge(id), {
         apply,
         reread: () => this.reread(id),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
     },
 
@@ -177,7 +177,7 @@ export const useUserStore = defineStore('user', {
     async unbounce({ id }: { id: number }) {
       const change = sendChange(this.$api.user.unbounce(id), {
         reread: () => this.reread(id),
-        rereadOnlyOnFailure: true,
+        showsAll: true,
       })
       await unlessMade(change, () => !!this.list[id] && !this.list[id].bouncing)
     },

@@ -26,7 +26,7 @@ it('shows an accepted change and then reads it again, unless there is no more to
   expect(await sendChange(Promise.resolve(7), { apply, reread })).toBe(7)
   expect(apply).toHaveBeenCalledExactlyOnceWith(7)
   expect(calls()).toEqual([1, 1])
-  await sendChange(Promise.resolve(7), { apply, reread, rereadOnlyOnFailure: true })
+  await sendChange(Promise.resolve(7), { apply, reread, showsAll: true })
   expect(calls()).toEqual([2, 1])
 })
 
@@ -36,7 +36,7 @@ it.each([
   ['never sent', offline, 0],
 ])('after a change that was %s, passes the error on with the truth on screen', async (_, error, reads) => {
   reread.mockRejectedValue(offline)
-  const change = sendChange(Promise.reject(error), { apply, reread, rereadOnlyOnFailure: true })
+  const change = sendChange(Promise.reject(error), { apply, reread, showsAll: true })
   await expect(change).rejects.toBe(error)
   expect(calls()).toEqual([0, reads])
 })

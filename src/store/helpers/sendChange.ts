@@ -10,7 +10,7 @@ export interface Effects<Result> {
   /** Reads again what the change concerns, and drops a record that the server no longer has. */
   reread: () => Promise<unknown>
   /** `apply` shows all that there is to see, so `reread` runs only after a failure. */
-  rereadOnlyOnFailure?: boolean
+  showsAll?: boolean
 }
 
 const READING_TIMEOUT_MS = 5000
@@ -49,7 +49,7 @@ async function readLater(reread: () => Promise<unknown>) {
  */
 export async function sendChange<Result>(
   request: Promise<Result>,
-  { apply, reread, rereadOnlyOnFailure }: Effects<Result>,
+  { apply, reread, showsAll }: Effects<Result>,
 ): Promise<Result> {
   const showTruth = (onFailure?: () => void) => {
     const read = reread().catch(() => {
@@ -68,6 +68,6 @@ export async function sendChange<Result>(
   }
   apply?.(result)
   // People would enter again what they can't see.
-  if (!rereadOnlyOnFailure) await showTruth(() => apply || showToast(SAVED))
+  if (!showsAll) await showTruth(() => apply || showToast(SAVED))
   return result
 }
