@@ -223,13 +223,17 @@ test.describe('a standard message that changes the member', () => {
     expect(changes).toBe(0)
   })
 
-  test("asks before it replaces a colleague's new status of the member", async ({ page }) => {
+  test("asks before it replaces a colleague's new settings of the member", async ({ page }) => {
     const { message } = await actAs(page, 'backup', 'GET', '/message', { id: 101 })
     const member = { id: message.fromuser.id, groupid: 1 }
-    await actAs(page, 'backup', 'PATCH', '/user', { ...member, ourPostingStatus: 'PROHIBITED' })
+    // The message would leave the frequency as it was when it was opened.
+    const settings = { ourPostingStatus: 'PROHIBITED', emailfrequency: 0 }
+    await actAs(page, 'backup', 'PATCH', '/user', { ...member, ...settings })
     await page.getByRole('button', { name: 'Send and Reject' }).click()
     const question = page.getByRole('dialog', { name: 'Somebody else has changed this member' })
-    await expect(question).toContainText("They changed the posting status too.“Can't Post”")
+    await expect(question).toContainText(
+      "They changed the posting status and the email frequency too.“Can't Post”",
+    )
     await question.getByRole('button', { name: 'Cancel' }).click()
     await expect(page.getByRole('button', { name: 'Send and Reject' })).toBeEnabled()
     await expect(page.locator('#post-101')).toBeVisible()

@@ -10,7 +10,7 @@ interface Settings {
   frequency?: number
 }
 
-const FIELDS = { status: 'posting status', frequency: 'email frequency' }
+const FIELDS = { status: 'posting status', frequency: 'email frequency' } as const
 
 /**
  * For a standard message that also changes a member's settings on a community. Resolves to whether it may go: if
@@ -30,14 +30,17 @@ export function useSettingsCheck(stdmsg: Partial<StdMsg>, user?: ModeratedUser, 
     }
   }
 
-  const before = settingsOf(user)
-  const status = statusOf(stdmsg)
-  const frequency = frequencyOf(stdmsg)?.hours
+  const shown = settingsOf(user)
+  const mine: Settings = { status: statusOf(stdmsg), frequency: frequencyOf(stdmsg)?.hours }
+  const before = { ...shown }
+  for (const field of Object.keys(FIELDS) as (keyof Settings)[]) {
+    // The message also sends a setting that the member had already, so that one must not count as unchanged.
+    if (mine[field] === undefined || mine[field] === before[field]) delete before[field]
+  }
 
   return async function mayChange(userid?: number) {
-    if (!before || !userid || !(status || frequencyOf(stdmsg))) return true
+    if (!shown || !userid || !(statusOf(stdmsg) || frequencyOf(stdmsg))) return true
     await users.reread(userid)
-    const mine = { status: status ?? before.status, frequency: frequency ?? before.frequency }
     return !!(await merge(before, mine, settingsOf(users.get(userid))))
   }
 }
