@@ -387,6 +387,19 @@ test("Support is asked before a group's area or centre replaces a colleague's", 
   await expect(page.getByRole('dialog')).toContainText('They changed the centre too.“52.9, -1.9”')
 })
 
+test('the visible area surrounds the core area that Support has meanwhile given a community', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  await page.getByText('Hide map').click()
+  await page.getByRole('slider').fill('1000')
+  const polyofficial = 'POLYGON((-3 53,-2.9 53,-2.9 53.1,-3 53.1,-3 53))'
+  await actAs(page, 'support', 'PATCH', '/group', { id: 1, poly: '', polyofficial })
+  await button(page, 'Save Post visibility').click()
+  const stored = async () => (await actAs(page, 'support', 'GET', '/group', { id: 1 })).group.postvisibility
+  await expect.poll(stored).toMatch(/^POLYGON ?\(\(-3\.01/)
+})
+
 test('the Notes page says that a note was reviewed when it has been edited', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/notes')
   const note = page.locator('[id^=note-]').first()
