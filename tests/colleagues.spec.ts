@@ -400,6 +400,20 @@ test('the visible area surrounds the core area that Support has meanwhile given 
   await expect.poll(stored).toMatch(/^POLYGON ?\(\(-3\.01/)
 })
 
+test('a link to a Facebook page that a colleague has renewed stays', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  const broken = page.getByRole('listitem').filter({ hasText: 'This link has stopped working' })
+  await expect(broken).toBeVisible()
+  await page.route('**/api/group?*', async (route) => {
+    const { group, ...answer } = await (await route.fetch()).json()
+    for (const link of group.facebook) link.valid = true
+    await route.fulfill({ json: { ...answer, group } })
+  })
+  await button(broken, 'Unlink').click()
+  await expect(page.getByText('This link has been renewed meanwhile.')).toBeVisible()
+  expect((await actAs(page, 'support', 'GET', '/group', { id: 1 })).group.facebook).toHaveLength(2)
+})
+
 test('the Notes page says that a note was reviewed when it has been edited', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/notes')
   const note = page.locator('[id^=note-]').first()
