@@ -93,6 +93,22 @@ test('a post whose text has changed is not approved before it was read again', a
   await expect(page.locator('#post-101')).toHaveCount(0)
 })
 
+test('a moderator is told at once of a post that changed just before they approved it', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await expect(button(page, 101, 'Approve')).toBeVisible()
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
+  for (const id of [101, 102]) {
+    await button(page, id, 'Approve').click()
+    await expect(page.locator(`#post-${id}`)).toHaveCount(0)
+  }
+  const toast = page.locator('.toast')
+  await expect(toast).toHaveText(/approved a post that has changed.*Oak bookcase.*The text has changed/)
+  await toast.getByRole('link').click()
+  await expect(page).toHaveURL('/tendrix/message/101')
+  await expect(page.getByText('Now for sale, 50 pounds')).toBeVisible()
+  await expect(toast).toHaveCount(0)
+})
+
 test('the post on the screen stays fresh while somebody reads it, and only then', async ({ page }) => {
   const clock = await installClock(page)
   const requests: string[] = []

@@ -6,6 +6,8 @@ export interface ToastMessage {
   title: string
   text: string
   variant: 'danger' | 'success' | 'info'
+  /** The page to go to. Such a toast stays until it is closed, whatever is pressed meanwhile. */
+  link?: string
   shownAt: number
 }
 
@@ -25,7 +27,8 @@ export const dismissAllToasts = () => toasts.splice(0)
 
 /** For a new press, since an old "That was not done" would seem to be about it. One that has just come stays. */
 export function dismissReadToasts() {
-  for (const { id, shownAt } of [...toasts]) if (Date.now() - shownAt >= READ_AFTER) dismissToast(id)
+  for (const { id, shownAt, link } of [...toasts])
+    if (!link && Date.now() - shownAt >= READ_AFTER) dismissToast(id)
 }
 
 export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
@@ -34,7 +37,7 @@ export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   if (same) dismissToast(same.id)
   const id = ++last
   toasts.push({ ...message, id, shownAt: Date.now() })
-  setTimeout(() => dismissToast(id), SHOWN_FOR)
+  if (!message.link) setTimeout(() => dismissToast(id), SHOWN_FOR)
 }
 
 export const FAILURE = {

@@ -1,9 +1,13 @@
 import { inject, provide, type InjectionKey } from 'vue'
+import { useApi } from '@/api'
 import { draftOf, POST_FIELDS } from '@/components/compose/edit/postDraft'
 import { useDecision } from '@/composables/useDecision'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import { describeChange } from '@/utils/describeChange'
+import { twem } from '@/utils/emoji'
+import { posterOf } from '@/utils/posts'
+import { showToast } from '@/utils/toasts'
 import { awaitsReview } from '../edits/edits'
 
 // They don't say who did it: after a lost answer it may have been the moderator's own press.
@@ -30,6 +34,39 @@ function factsOf(post: Message, groupid?: number) {
 /** Says what has become of a post on a community since it was read. */
 export const describeEvent = (seen: Message, now?: Message, groupid?: number) =>
   describeChange('post', {}, factsOf(seen, groupid), now && factsOf(now, groupid))
+
+/** Says what speaks against a poster's posts on a community. */
+function exclusionOf(post: Message, groupid: number) {
+  const memberof = posterOf(post)?.memberof
+  const membership = memberof?.find(({ id }) => id === groupid)
+  if (memberof && !membership) return ['is from somebody who has left the community']
+  const isBarred = membership?.ourpostingstatus === 'PROHIBITED'
+  return isBarred ? ["is from somebody who has been set to “Can't Post”"] : []
+}
+
+/**
+ * For a post that was approved from a copy of a few seconds ago. Reads it again, and says if what went out is not what
+ * the moderator has seen.
+ */
+export function useApprovalCheck() {
+  const api = useApi()
+  return async function check(seen: Message, groupid: number) {
+    const now = await api.message.fetch({ id: seen.id, messagehistory: true })
+    const [before, after] = [seen, now].map((post) => {
+      const { state, ...facts } = factsOf(post, groupid)
+      return { ...facts, state: [...state, ...exclusionOf(post, groupid)] }
+    })
+    before!.state.push(EVENTS.Approved!)
+    const change = describeChange('post', names, before!, after)
+    if (!change) return
+    showToast({
+      title: 'You have approved a post that has changed',
+      text: `"${twem(seen.subject)}": ${change}`,
+      variant: 'danger',
+      link: `/tendrix/message/${seen.id}`,
+    })
+  }
+}
 
 /** Checks decisions about a post on a community. */
 export function usePostDecision(post: () => Message, groupid: () => number | undefined) {
