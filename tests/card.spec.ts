@@ -109,6 +109,22 @@ test('a moderator is told at once of a post that changed just before they approv
   await expect(toast).toHaveCount(0)
 })
 
+test('a letter quotes a post as it is by now, until somebody writes in it', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await button(page, 101, 'Reject').click()
+  const letter = page.getByRole('dialog').getByLabel('Message')
+  for (const [textbody, quoted] of [
+    ['Now for free', '> Now for free'],
+    ['Now for sale', 'Written by hand'],
+  ]) {
+    await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody })
+    await page.getByRole('button', { name: 'Send and Reject' }).click()
+    await expect(page.getByRole('dialog').getByRole('alert')).toContainText('The text has changed meanwhile.')
+    await expect(letter).toHaveValue(quoted!)
+    await letter.fill('Written by hand')
+  }
+})
+
 test('the post on the screen stays fresh while somebody reads it, and only then', async ({ page }) => {
   const clock = await installClock(page)
   const requests: string[] = []
