@@ -5,15 +5,17 @@ import { useEditing } from './useEditing'
 
 const photo = (id: number) => ({ id, path: `/${id}`, paththumb: `/${id}` })
 
+const pending = { groupid: 1, collection: 'Pending' }
 const post = {
   ...{ id: 101, type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works' },
-  ...{ groups: [{ groupid: 1 }], attachments: [photo(1)] },
+  ...{ groups: [pending], attachments: [photo(1)] },
 } as unknown as Message
 
-function edit({ save = vi.fn(), groupid = 2 } = {}) {
+/** `now` is where the post is by now. */
+function edit({ save = vi.fn(), groupid = 2, now = pending } = {}) {
   const update = vi.fn()
-  // Another photo has come in meanwhile, and a colleague has moved the post.
-  const groups = [{ groupid: 3 }] as Message['groups']
+  // Another photo has come in meanwhile.
+  const groups = [now] as Message['groups']
   const fetch = async () => ({ ...post, attachments: [photo(1), photo(2)], groups })
   let editing!: ReturnType<typeof useEditing>
   const host = {
@@ -46,10 +48,18 @@ it('saves all photos, those of the draft last, and then moves the post', async (
 })
 
 it('leaves a post where a colleague has moved it, unless another community was chosen', async () => {
-  const { save, sent } = edit({ groupid: 1 })
+  const { save, sent } = edit({ groupid: 1, now: { ...pending, groupid: 3 } })
   expect(await save()).toBe(true)
   expect(sent[0]).toHaveBeenCalled()
   expect(sent[1]).not.toHaveBeenCalled()
+})
+
+it('moves a post that a colleague has approved only with the next press', async () => {
+  const { save, sent } = edit({ now: { ...pending, collection: 'Approved' } })
+  expect(await save()).toBe(false)
+  expect(sent[1]).not.toHaveBeenCalled()
+  expect(await save()).toBe(true)
+  expect(sent[1]).toHaveBeenCalled()
 })
 
 it('keeps the draft when the save fails, and the post as it was all along', async () => {
