@@ -85,6 +85,19 @@ const DECISIONS: Record<string, Decision> = {
     meanwhile: changePriya({ role: 'Moderator' }),
     told: 'This member has been made a Moderator meanwhile.',
   },
+  'removes a member about whom they have read no note': {
+    path: PRIYA,
+    decide: (page) => confirmed(button(page, 'Remove')),
+    meanwhile: ['admin', 'POST', '/comment', { userid: 9, groupid: 1, user1: 'Back on Monday' }],
+    told: 'This member has got the note “Back on Monday” meanwhile.',
+  },
+  'purges an account': {
+    who: 'support',
+    path: '/tendrix/support/9',
+    decide: (page) => confirmed(button(page, 'Purge')),
+    meanwhile: ['admin', 'POST', '/spammers', { userid: 9, collection: 'Whitelisted', reason: 'Collects' }],
+    told: 'This member has been whitelisted meanwhile.',
+  },
   'bans a member': {
     path: PRIYA,
     decide: async (page) => {
@@ -435,6 +448,21 @@ test("a volunteer's own change is no news to them, also when its answer was lost
   await page.unroute('**/api/memberships')
   await role.selectOption('Member')
   await expect(page.getByLabel('Saved')).toBeVisible()
+  await confirmed(button(page, 'Remove'))
+  await expect(page.getByText('There are no members at the moment.')).toBeVisible()
+})
+
+test('what a volunteer has changed in a dialog is no news to them either', async ({ page }) => {
+  await actAs(page, 'support', 'POST', '/comment', { userid: 9, groupid: 1, user1: 'Always late.' })
+  await actAs(page, 'support', 'PATCH', '/stdmsg', { id: 10, newmodstatus: 'MODERATED' })
+  await signIn(page, 'moderator', PRIYA)
+  await button(page, 'Edit').first().click()
+  await page.getByLabel('Line 1', { exact: true }).fill('Mostly late.')
+  await inDialog('Save')(page)
+  await expect(page.getByText('Mostly late.')).toBeVisible()
+  await button(page, 'How is it going?').click()
+  await inDialog('Send and Leave')(page)
+  await expect(page.getByRole('dialog')).toBeHidden()
   await confirmed(button(page, 'Remove'))
   await expect(page.getByText('There are no members at the moment.')).toBeVisible()
 })

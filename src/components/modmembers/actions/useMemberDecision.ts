@@ -1,11 +1,14 @@
+import { createEventHook } from '@vueuse/core'
 import { inject, provide, type InjectionKey } from 'vue'
 import { useDecision } from '@/composables/useDecision'
 import { useMe } from '@/composables/useMe'
+import type { Comment } from '@/records/comment'
 import type { Role } from '@/records/group'
 import type { Member, Membership, ModeratedUser, SpammerCollection } from '@/records/member'
 import { useMembersStore } from '@/store/members'
 import { useSpammersStore } from '@/store/spammers'
 import { useUserStore } from '@/store/user'
+import { NOTE_LINES } from '@/utils/constants'
 import { POSTING_STATUSES, TRUST_LEVELS, userIdOf } from '@/utils/members'
 import { needsReview } from '../review/memberships'
 
@@ -26,9 +29,15 @@ const ROLES: Record<Role, string> = {
 const setTo = <Value>(choices: { value: Value; text: string }[], chosen: Value) =>
   `has been set to “${choices.find(({ value }) => value === chosen)?.text ?? chosen}”`
 
-/** What volunteers have decided about somebody. */
-function standingOf({ spammer, trustlevel }: Person, membership?: Membership) {
-  const state = [setTo(TRUST_LEVELS, trustlevel || null)]
+const textOf = (note: Comment) => NOTE_LINES.flatMap((line) => note[line] || []).join(' ')
+
+/** What volunteers have decided about somebody, or noted. */
+function standingOf({ spammer, trustlevel, comments }: Person, myid?: number, membership?: Membership) {
+  const notes = comments?.filter(({ byuser }) => byuser?.id !== myid) ?? []
+  const state = [
+    setTo(TRUST_LEVELS, trustlevel || null),
+    ...notes.map((note) => `has got the note “${textOf(note)}”`),
+  ]
   if (!spammer) state.push('has been taken off the list of spammers')
   else if (LISTINGS[spammer.collection]) state.push(LISTINGS[spammer.collection]!)
   if (!membership) return state
@@ -36,16 +45,19 @@ function standingOf({ spammer, trustlevel }: Person, membership?: Membership) {
   return needsReview(membership) ? state : [...state, 'has been reviewed']
 }
 
+/** Tells the cards of a member that this person has just changed something about them in a dialog of its own. */
+export const ownChange = createEventHook<{ userid: number }>()
+
 function createDecision(person: () => Person, groupid: () => number | null | undefined) {
   const members = useMembersStore()
   const spammers = useSpammersStore()
   const users = useUserStore()
-  const { hasPermissionSpamAdmin } = useMe()
+  const { hasPermissionSpamAdmin, myid } = useMe()
 
   const holderOf = (one?: Person) => (one && 'heldby' in one ? one.heldby : null)
   function factsOf(one: Person, heldby = holderOf(one)) {
     const membership = one.memberof?.find(({ id }) => id === groupid())
-    return { id: membership?.membershipid, heldby, state: standingOf(one, membership) }
+    return { id: membership?.membershipid, heldby, state: standingOf(one, myid.value, membership) }
   }
 
   /** Who holds somebody stands only in the lists. */
@@ -72,14 +84,12 @@ function createDecision(person: () => Person, groupid: () => number | null | und
     },
   })
 
-  return {
-    decide,
-    /** Says that this person has just changed something in another way, such as in a dialog. */
-    acceptOwn() {
-      const current = users.get(userIdOf(person()))
-      if (current) accept(() => factsOf(current))
-    },
-  }
+  ownChange.on(({ userid }) => {
+    const current = users.get(userid)
+    if (current && userid === userIdOf(person())) accept(() => factsOf(current))
+  })
+
+  return { decide }
 }
 
 const DECISION: InjectionKey<ReturnType<typeof createDecision>> = Symbol('member')

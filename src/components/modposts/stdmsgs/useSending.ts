@@ -1,3 +1,4 @@
+import { ownChange } from '@/components/modmembers/actions/useMemberDecision'
 import type { StdMsg } from '@/records/modconfig'
 import type { PostEdit } from '@/store/helpers/changedPost'
 import { useMembersStore } from '@/store/members'
@@ -117,6 +118,7 @@ export function useSending(steps: Steps) {
     const { newmodstatus } = stdmsg
     if (newmodstatus && newmodstatus !== 'UNCHANGED' && userid) {
       await mark('status', () => users.edit({ id: userid, groupid, ourPostingStatus: newmodstatus }))
+      void ownChange.trigger({ userid })
     }
     await act()
   }
