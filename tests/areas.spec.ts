@@ -18,9 +18,11 @@ async function openMap(page: Page, path: string, who: SignIn = 'moderator') {
 /** Zooms in just far enough for areas to be drawn, however long they take to load, and waits for one's label. */
 async function zoomTo(page: Page, name: string) {
   const tooFar = page.getByText('Please zoom in further to see locations.')
-  await expect(tooFar).toBeVisible()
+  const area = label(page, name).first()
+  // A phone begins that far in.
+  await expect(tooFar.or(area)).toBeVisible()
   while (await tooFar.isVisible()) await zoom(page, 'in')
-  await expect(label(page, name).first()).toBeVisible()
+  await expect(area).toBeVisible()
 }
 
 /** Labels let taps through to their area. */

@@ -4,7 +4,8 @@ import { useLoad } from '@/composables/useLoad'
 import { useLocationsStore } from '@/store/locations'
 import { isInBox, type Point } from '@/utils/areas'
 
-const MIN_AREA_ZOOM = 12
+/** Areas are fetched and drawn from here on. */
+export const MIN_AREA_ZOOM = 12
 
 interface Options {
   viewport: Ref<Viewport | undefined>

@@ -8,10 +8,12 @@ import { DEFAULT_CENTER, DEFAULT_ZOOM } from './mapDefaults'
 
 type Library = typeof import('./leaflet')
 
-/** The map follows changes of all of these but `canvas` and `zoomStep`. */
+/** The map follows changes of all of these but `canvas`, `minBoundsZoom` and `zoomStep`. */
 export interface MapOptions {
   /** The area to show. It wins over `center` and `zoom`. */
   bounds?: BoundingBox | null
+  /** How far the map zooms in on its bounds at least, even if only their middle is in view then. */
+  minBoundsZoom?: number
   center?: Point | null
   zoom?: number
   minZoom?: number
@@ -102,9 +104,11 @@ export function useMap(container: Readonly<Ref<HTMLElement | null>>, options: Ma
   }
 
   function showRequestedView(map: LeafletMap) {
-    const { bounds, center, zoom = DEFAULT_ZOOM } = options
-    if (bounds && hasSize(map)) map.fitBounds(cornersOf(bounds), { animate: false })
-    else map.setView(center ?? DEFAULT_CENTER, zoom, { animate: false })
+    const { bounds, minBoundsZoom = 0, center, zoom = DEFAULT_ZOOM } = options
+    if (bounds && hasSize(map)) {
+      map.fitBounds(cornersOf(bounds), { animate: false })
+      if (map.getZoom() < minBoundsZoom) map.setZoom(minBoundsZoom, { animate: false })
+    } else map.setView(center ?? DEFAULT_CENTER, zoom, { animate: false })
   }
 
   function onMoveEnd({ target: map }: { target: LeafletMap }) {
