@@ -189,6 +189,7 @@ test('the mail behind a post is shown, but loads nothing and runs nothing', asyn
 for (const { name, open } of [
   { name: 'columns', open: '<div style="columns: 2">' },
   { name: 'running texts', open: '<marquee>' },
+  { name: 'thousands of videos', open: '<video>'.repeat(20) },
 ]) {
   test(`a mail with ${name} inside each other does not freeze the app`, async ({ page }) => {
     await page.route('**/api/message?*', async (route) => {

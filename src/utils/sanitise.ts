@@ -13,6 +13,9 @@ const ATTRIBUTES =
 // A few hundred elements inside each other can take the browser minutes, or crash it.
 const TOO_DEEP = `body${'>*'.repeat(100)}`
 
+// The browser takes milliseconds to make each of these, even where they never play.
+const PLAYERS = /(?<=<\/?)(audio|video)\b/gi
+
 // Laying out thousands of columns takes seconds.
 const MOST_COLUMNS = 20
 
@@ -58,7 +61,7 @@ purify.addHook('afterSanitizeAttributes', (node) => {
 
 /** Markup from outside, made safe to show: nothing in it runs, and nothing is loaded for it. */
 export function sanitise(markup: string) {
-  const { body } = new DOMParser().parseFromString(markup, 'text/html')
+  const { body } = new DOMParser().parseFromString(markup.replace(PLAYERS, 'span'), 'text/html')
   for (const element of body.querySelectorAll(TOO_DEEP)) element.replaceWith(element.textContent)
   return purify.sanitize(body, {
     ALLOWED_TAGS: TAGS.split(' '),
