@@ -64,6 +64,14 @@ test('a switch goes back when its state could not be saved', async ({ page }) =>
   await page.clock.runFor(1000)
   await expect(saved).not.toHaveAttribute('aria-busy', 'true')
   await expect(saved).toBeChecked()
+
+  // Of two presses, the second waits for the first to be saved.
+  await saved.press('Space')
+  await saved.press('Space')
+  await page.clock.runFor(1000)
+  await page.clock.runFor(1000)
+  await expect(saved).not.toHaveAttribute('aria-busy', 'true')
+  await expect(saved).toBeChecked()
 })
 
 test('an error line waits for the end of a press, and the first invalid field gets the focus', async ({

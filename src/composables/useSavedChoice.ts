@@ -3,7 +3,7 @@ import { useChange } from './useChange'
 
 /**
  * A choice that is saved as soon as it is made. It shows what was chosen while that is on its way, and goes
- * back when the save fails or resolves to false.
+ * back when the save fails or resolves to false. Of the choices made during a save, the last is saved next.
  */
 export function useSavedChoice<Value>(
   current: () => Value,
@@ -12,11 +12,18 @@ export function useSavedChoice<Value>(
 ) {
   const choice = shallowRef(current())
   const { busy: saving, saved, failure, run } = useChange(options)
-  watch(current, (value) => (choice.value = value))
+  let next: { value: Value } | undefined
+  watch(current, (value) => next || (choice.value = value))
 
   async function choose(value: Value) {
     choice.value = value
-    if (!(await run(() => save(value)))) choice.value = current()
+    next = { value }
+    if (saving.value) return
+    while (next) {
+      const sent: Value = next.value
+      next = undefined
+      if (!(await run(() => save(sent))) && !next) choice.value = current()
+    }
   }
 
   return { choice, choose, saving, saved, failure }
