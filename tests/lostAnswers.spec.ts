@@ -187,6 +187,23 @@ for (const [name, { who, path, resource, act, shows }] of Object.entries(CASES))
   })
 }
 
+test('an answer to an offer that arrived before the connection broke counts at the next press', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/merge?id=1&uid=sandbox')
+  const refuse = button(page, 'No thanks')
+  await expect(refuse).toBeVisible()
+  await page.route(/api\/merge/, async (route) => {
+    if (route.request().method() !== 'GET') await route.fetch()
+    await route.abort()
+  })
+  await refuse.click()
+  await expect(page.getByText('Please check', { exact: true })).toBeVisible()
+  await page.unroute(/api\/merge/)
+  await refuse.click()
+  await expect(page.getByText("Ok, we'll keep them separate.")).toBeVisible()
+})
+
 test('somebody whose other account stays reads on that the two were merged', async ({ page }) => {
   const clock = await installClock(page)
   await signIn(page, 'member', '/merge?id=1&uid=sandbox')
