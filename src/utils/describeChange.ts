@@ -1,3 +1,4 @@
+import { nameOf } from './members'
 import { isSame, type FieldNames } from './mergeEdits'
 
 /** What a decision about a record rests on besides its content. */
@@ -35,7 +36,7 @@ export function describeChange<Entry extends object>(
   if (event) return `This ${noun} ${event} meanwhile.`
   const { heldby } = now
   if (heldby && heldby.id !== myid && heldby.id !== seen.heldby?.id) {
-    return `${heldby.displayname} has held this ${noun} meanwhile.`
+    return `${nameOf(heldby)} has held this ${noun} meanwhile.`
   }
   return describeContentChange(noun, names, seen, now)
 }

@@ -27,6 +27,10 @@ export const TRUST_LEVELS: { value: TrustLevel | null; text: string }[] = [
 /** Whom a record is about: entries of lists have an id of their own. */
 export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id
 
+/** What somebody is called in a label. Those without a name go by their number. */
+export const nameOf = (user?: { id?: number; userid?: number; displayname?: string | null }) =>
+  user?.displayname || `#${user?.userid ?? user?.id}`
+
 export const emailOf = (user: Pick<User, 'email' | 'emails'>) => user.email || ownEmail(user.emails)
 
 /** Any member can set `showmod`, so the system role counts too where the record has it. */

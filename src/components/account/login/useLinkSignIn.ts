@@ -3,6 +3,7 @@ import { useRoute, useRouter } from 'vue-router'
 import { explain, LoginError } from '@/api/errors'
 import { useConfirm } from '@/composables/useConfirm'
 import { useAuthStore } from '@/store/auth'
+import { nameOf } from '@/utils/members'
 import { showToast } from '@/utils/toasts'
 
 /** Signs in with the key in a mailed link. `settled` is false meanwhile, so that no page asks for a password. */
@@ -33,7 +34,7 @@ export function useLinkSignIn() {
     auth.clearRelated()
     await auth.login({ u, k })
     if (auth.user!.id !== before) {
-      const text = `You're logged in as ${auth.user!.displayname}.`
+      const text = `You're logged in as ${nameOf(auth.user!)}.`
       showToast({ title: 'Logged in', text, variant: 'info' })
     }
   }
