@@ -34,7 +34,7 @@ const MEASURES = words(`
 
 // Characters for the direction of writing would turn round what stands beside a name, such as an id.
 const NAMES = words(`
-  displayname firstname fullname item lastname name nickname raterdisplayname rateedisplayname subject`)
+  displayname firstname fullname headline item lastname name nickname raterdisplayname rateedisplayname subject title`)
 const DIRECTIONS = /\p{Bidi_Control}/gu
 
 /** What is read in one kind of record. */
