@@ -127,6 +127,31 @@ test('a mail that a colleague has corrected is shown again before it goes', asyn
   )
 })
 
+for (const [what, method, reason] of [
+  ['approved', 'PATCH', 'This ADMIN has been approved meanwhile.'],
+  ['deleted', 'DELETE', "This ADMIN isn't there any more."],
+] as const) {
+  test(`a correction stays when a colleague has ${what} its mail, with the reason`, async ({ page }) => {
+    await signIn(page, 'moderator', '/tendrix/admins')
+    await page.getByRole('button', { name: /Swap day/ }).click()
+    const card = page
+      .getByRole('tabpanel', { name: /Pending/ })
+      .locator('.card')
+      .filter({ hasText: '#1 ' })
+    const text = card.getByLabel('Body of ADMIN:')
+    await text.fill('Bring a bag.')
+    await page.getByLabel('Community', { exact: true }).first().selectOption('2')
+    await expect(page.getByRole('button', { name: /New collection point/ })).toBeHidden()
+
+    await actAs(page, 'backup', method, '/admin', { id: 1, pending: 0 })
+    await card.getByRole('button', { name: 'Save changes' }).click()
+    await expect(card.getByRole('status')).toContainText(`${reason} Your changes can't be saved any more.`)
+    await expect(text).toHaveValue('Bring a bag.')
+    await card.getByRole('button', { name: 'Discard my changes' }).click()
+    await expect(card).toHaveCount(0)
+  })
+}
+
 test('pressing the open tab brings new mails', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/admins')
   await expect(page.getByRole('button', { name: /Swap day/ })).toBeVisible()

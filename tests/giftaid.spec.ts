@@ -276,7 +276,9 @@ test('a decision takes effect once although its answer is lost', async ({ page }
   await expect(card).toBeHidden()
 })
 
-test('a decision leaves a refusal that came meanwhile', async ({ page }) => {
+test('a decision leaves a refusal that came meanwhile, and the corrections stay until they are discarded', async ({
+  page,
+}) => {
   await openWithDonor(page)
   const card = page.getByRole('article', { name: 'Declaration of Mel Green' })
   await card.getByLabel('Full name').fill('Melanie Green')
@@ -284,7 +286,9 @@ test('a decision leaves a refusal that came meanwhile', async ({ page }) => {
   const refusal = { period: 'Declined', fullname: 'Mel Green', homeaddress: '1 Mill Lane' }
   await actAs(page, 'member', 'POST', '/giftaid', refusal)
   await button(card, 'Looks Good').click()
-  await expect(page.getByText("This declaration isn't there any more.")).toBeVisible()
+  await expect(card.getByRole('alert')).toHaveText("This declaration isn't there any more.")
+  await expect(card.getByLabel('Full name')).toHaveValue('Melanie Green')
+  await button(card, 'Discard my changes').click()
   await expect(card).toBeHidden()
   await expect(await search(page, 'Mel Green')).toContainText('Gift Aid declined')
 })

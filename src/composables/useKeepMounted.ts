@@ -31,3 +31,20 @@ export function useHolders(holders = shallowReactive(new Set<unknown>()), me?: u
   provide(KEEP_MOUNTED, holders)
   return inUse
 }
+
+/**
+ * A list of records, for cards that each call `useKeepMounted` with the record's id. A record whose card is in use stays
+ * in its place, whatever becomes of it meanwhile.
+ */
+export function useKeptRecords<Entry extends { id: number }>(all: () => Entry[]) {
+  const holders = shallowReactive(new Set<unknown>())
+  useHolders(holders)
+  return computed<Entry[]>((before = []) => {
+    const records = [...all()]
+    before.forEach((record, place) => {
+      const isMissing = holders.has(record.id) && !records.some(({ id }) => id === record.id)
+      if (isMissing) records.splice(place, 0, record)
+    })
+    return records
+  })
+}

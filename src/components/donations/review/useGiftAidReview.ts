@@ -2,10 +2,11 @@ import { computed, ref, shallowRef } from 'vue'
 import { useApi } from '@/api'
 import { useChange } from '@/composables/useChange'
 import { useDecision } from '@/composables/useDecision'
+import { useKeepMounted } from '@/composables/useKeepMounted'
 import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { GiftAid } from '@/records/donation'
 import { unlessMade } from '@/store/helpers/unlessMade'
-import { takeIn } from '@/utils/mergeEdits'
+import { isSame, takeIn } from '@/utils/mergeEdits'
 import { isBlank } from '@/utils/rules'
 import { hasSpace } from '../hasSpace'
 
@@ -26,7 +27,8 @@ type Draft = ReturnType<typeof draftOf>
 
 /**
  * A reviewer's corrections to one declaration, and their decision. Each action resolves to whether it succeeded.
- * `onGone` hears that it no longer waits: the member has withdrawn it, or a colleague has decided.
+ * `onGone` hears that it no longer waits, because the member has withdrawn it or a colleague has decided, and that nothing
+ * is written in it.
  */
 export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
   const { id } = declaration
@@ -37,6 +39,10 @@ export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
   const stored = shallowRef(draftOf(declaration))
   let before = { ...stored.value }
   const draft = ref({ ...before })
+  const isEdited = computed(() => !isSame(draft.value, stored.value))
+  useKeepMounted(isEdited, id)
+  /** It no longer waits, and the corrections to it are still there. */
+  const isLeft = ref(false)
 
   const invalid = computed(() => ({
     name: !hasSpace(draft.value.fullname),
@@ -49,7 +55,8 @@ export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
   async function read(): Promise<Draft | undefined> {
     const current = await findWaiting()
     if (!current) {
-      onGone()
+      if (isEdited.value) isLeft.value = true
+      else onGone()
       return undefined
     }
     stored.value = draftOf(current)
@@ -84,6 +91,7 @@ export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
   return {
     draft,
     invalid,
+    isLeft,
     busy,
     failure,
     save: () => run(async () => saveOver(await read())),

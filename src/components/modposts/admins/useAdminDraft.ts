@@ -1,10 +1,12 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
+import { ExplainedError } from '@/api/errors'
 import { useDecision } from '@/composables/useDecision'
 import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { Admin } from '@/records/admin'
 import { useAdminsStore } from '@/store/admins'
 import { useUserStore } from '@/store/user'
-import { takeIn } from '@/utils/mergeEdits'
+import { describeChange } from '@/utils/describeChange'
+import { isSame, takeIn } from '@/utils/mergeEdits'
 import { ADMIN_FIELDS, adminDraftOf, type AdminDraft } from './adminDraft'
 
 /** The draft of a pending mail that colleagues may change, approve or delete meanwhile. */
@@ -15,6 +17,7 @@ export function useAdminDraft(admin: () => Admin) {
 
   const before = adminDraftOf(admin())
   const draft = ref({ ...before })
+  const isEdited = computed(() => !isSame(draft.value, before))
 
   const nameOf = (id: number) => users.get(id)?.displayname ?? 'Another volunteer'
   const factsOf = ({ id, heldby, pending, ...content }: Admin) => ({
@@ -45,7 +48,15 @@ export function useAdminDraft(admin: () => Admin) {
     (theirs) => (draft.value = takeIn(ADMIN_FIELDS, { before, mine: draft.value, theirs })),
   )
 
+  /** Why nothing can be saved any more. */
+  const refusal = computed(() => {
+    const current = admins.get(admin().id)
+    if (current?.pending) return undefined
+    return describeChange('ADMIN', {}, {}, current && { state: factsOf(current).state })
+  })
+
   async function saveOver(current?: Admin) {
+    if (refusal.value) throw new ExplainedError(refusal.value)
     const edit = await merge(before, draft.value, current && adminDraftOf(current))
     if (!edit) return false
     accept(() => edit.changes)
@@ -57,5 +68,14 @@ export function useAdminDraft(admin: () => Admin) {
     return decide(async () => (await saveOver(admins.get(id))) !== false && admins.approve({ id }))
   }
 
-  return { draft, changed, decide, approve, save: async () => saveOver(await read()) }
+  return {
+    draft,
+    isEdited,
+    discard: () => (draft.value = { ...before }),
+    refusal,
+    changed,
+    decide,
+    approve,
+    save: async () => saveOver(await read()),
+  }
 }
