@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { installClock } from './helpers/clock'
+import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
 import { loseAnswer } from './helpers/requests'
 
@@ -101,4 +102,26 @@ test('a post that a colleague approves while it is read leaves with the reason',
     await expect(page.locator(`#post-${id}`)).toHaveCount(0)
     await expect(page.getByText('meanwhile')).toHaveCount(0)
   }
+})
+
+test('a letter that was left is still there when a colleague has approved its post, with the reason', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', PENDING)
+  const reject = button(page.locator('#post-101'), 'Reject')
+  const letter = page.getByRole('dialog').getByLabel('Message:')
+  await reject.click()
+  await letter.fill('Half a thought')
+  await followLink(page, '/about')
+  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
+  const listed = page.waitForResponse('**/api/messages?*')
+  await page.goBack()
+  await listed
+
+  await reject.click()
+  await button(page.getByRole('dialog'), 'Send and Reject').click()
+  await expect(page.getByRole('dialog').getByRole('alert')).toHaveText(
+    'This post has been approved meanwhile.',
+  )
+  await expect(letter).toHaveValue('Half a thought')
 })

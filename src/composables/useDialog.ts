@@ -33,6 +33,7 @@ export function useDialog<C extends Component>(
 ) {
   const loading = shallowRef(false)
   const current = shallowRef<Dialog>()
+  const latest = shallowRef<Dialog>()
   const isOpen = computed(() => loading.value || !!current.value)
   const shown = useShown()
   // A dialog that was dismissed during its action may still have to ask something.
@@ -41,7 +42,8 @@ export function useDialog<C extends Component>(
   /** What a page has begun must not open a dialog over the next one. */
   const isGone = () => disposed || (!shown.value && !isInDialog && !outlivesOpener)
 
-  useKeepMounted(isOpen)
+  // A card whose dialog was closed with typed text is the way back to it.
+  useKeepMounted(() => isOpen.value || !!latest.value?.edited.value)
   onScopeDispose(() => {
     if (outlivesOpener) return
     disposed = true
@@ -62,7 +64,7 @@ export function useDialog<C extends Component>(
     loading.value = false
     if (!component || isGone()) return undefined
     const { dialog, result } = showDialog(component.default, props ?? {})
-    current.value = dialog
+    current.value = latest.value = dialog
     return (await result.finally(() => (current.value = undefined))) as ResultOf<C> | undefined
   }
 
