@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { followLink } from './helpers/followLink'
 import { crash, gate, loseAnswer } from './helpers/requests'
 
 const AREA = 'POLYGON((-1.5 52.5,-1.4 52.5,-1.4 52.6,-1.5 52.5))'
@@ -337,4 +338,10 @@ test('an alert whose answer was lost counts as sent, and shows in the history', 
   await button(tool, 'Send').click()
   await expect(tool.getByText('This alert has been sent.')).toBeVisible()
   await expect(tool.getByRole('group', { name: 'Are you there?' })).toBeVisible()
+
+  await followLink(page, '/about')
+  await followLink(page, '/tendrix/support')
+  await openTool(page, 'Contact Group')
+  await expect(tool.getByLabel('Subject')).toHaveValue('')
+  await expect(tool.getByText('This alert has been sent.')).toBeHidden()
 })
