@@ -51,6 +51,9 @@ for (const width of [390, 1280]) {
     const stored = await outlineText(page).inputValue()
 
     await page.getByLabel('Area name').fill('<b>Old town</b>')
+    await map(page).locator('path.leaflet-interactive:not([stroke="#990000"])').last().click({ force: true })
+    await button(page.getByRole('dialog', { name: 'Discard your changes?' }), 'Cancel').click()
+    await expect(page.getByLabel('Area name')).toHaveValue('<b>Old town</b>')
     await map(page).locator('path[stroke="#990000"]').click()
     await dragHandle(page, -20, 25)
     await expect(outlineText(page)).not.toHaveValue(stored)

@@ -1,6 +1,7 @@
 import { kinks } from '@turf/kinks'
 import { geoJSONToWkt } from 'betterknown'
 import { markRaw, ref } from 'vue'
+import { useConfirm } from '@/composables/useConfirm'
 import { useMe } from '@/composables/useMe'
 import type { Location } from '@/records/location'
 import { readShape, type Shape } from '@/utils/readShape'
@@ -22,6 +23,13 @@ export interface Selection {
   intersects?: boolean
 }
 
+const DISCARD = {
+  title: 'Discard your changes?',
+  message: 'What you have changed in the selected area is not saved.',
+  ok: 'Discard',
+  danger: true,
+}
+
 export function useAreaSelection() {
   const { supportOrAdmin } = useMe()
   const selection = ref<Selection>()
@@ -29,10 +37,22 @@ export function useAreaSelection() {
   const selectionKey = ref(0)
   /** While a new outline is being drawn, a tap adds a corner and selects nothing. */
   const drawing = ref(false)
+  const { confirm } = useConfirm()
+  /** The selected area as it is stored. */
+  let stored: Partial<Selection> = {}
 
   function select({ shape, ...draft }: Selection) {
     selection.value = { ...draft, shape: shape && markRaw(shape) }
     selectionKey.value++
+  }
+
+  /** Selects an area that is stored. */
+  async function selectStored(area: Selection) {
+    const { name, wkt } = selection.value ?? stored
+    const isEdited = name !== stored.name || wkt !== stored.wkt
+    if (isEdited && !(await confirm(DISCARD))) return
+    stored = area
+    select(area)
   }
 
   return {
@@ -41,7 +61,8 @@ export function useAreaSelection() {
     drawing,
 
     selectLocation({ id, name, polygon = '' }: Location) {
-      if (!drawing.value) select({ id, name, wkt: polygon, shape: readShape(polygon), editable: false })
+      if (drawing.value) return
+      void selectStored({ id, name, wkt: polygon, shape: readShape(polygon), editable: false })
     },
 
     selectGroupArea({ kind, name, wkt, shape }: GroupArea) {
@@ -49,11 +70,12 @@ export function useAreaSelection() {
       const reshaping = selection.value?.editable && !selection.value.kind
       if (drawing.value || reshaping) return
       const editable = supportOrAdmin.value
-      select({ kind, name, wkt, shape: editable ? shape : undefined, editable })
+      void selectStored({ kind, name, wkt, shape: editable ? shape : undefined, editable })
     },
 
     /** A drawing replaces the outline of the selected postcode area, or else starts a new one. */
     selectDrawing(shape: Shape) {
+      if (!selection.value) stored = {}
       const { id, name = '' } = selection.value ?? {}
       select({ id, name, wkt: geoJSONToWkt(shape), shape, editable: true })
     },
@@ -71,6 +93,7 @@ export function useAreaSelection() {
     redraw(wkt: string) {
       const shape = readShape(wkt)
       if (selection.value) Object.assign(selection.value, { wkt, shape: shape && markRaw(shape) })
+      stored.wkt = wkt
     },
 
     clearSelection() {
