@@ -125,3 +125,19 @@ for (const [who, pages] of Object.entries(PLACES) as [SignIn, Record<string, Pla
     })
   }
 }
+
+test('a comment outlasts another thread and many other pages', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/2')
+  const comment = page.getByRole('textbox', { name: 'Comment' })
+  await comment.fill(TEXT)
+  const others = ['/chitchat/103', '/about', '/help', '/terms', '/privacy']
+  for (const path of others) await followLink(page, path)
+  await followLink(page, '/chitchat/2')
+  await expect(comment).toHaveValue(TEXT)
+
+  await page.evaluate((steps) => history.go(-steps), others.length)
+  await expect(page).toHaveURL('/chitchat/103')
+  await expect(comment).toHaveValue('')
+  await page.goBack()
+  await expect(comment).toHaveValue(TEXT)
+})
