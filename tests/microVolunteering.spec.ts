@@ -80,3 +80,15 @@ test('somebody is invited, accepts, and then asks not to be asked again', async 
   expect((await change).postDataJSON()).toMatchObject({ id: 2, trustlevel: 'Declined' })
   await expect(page.getByRole('dialog')).toBeHidden()
 })
+
+test('a comment on a post comes back with the next ask', async ({ page }) => {
+  await openLater(page, 'member', '/browse')
+  await press(page, "No, something's not right")
+  const comment = page.getByLabel("Please explain what's wrong:")
+  await comment.fill('How big is it?')
+  await page.keyboard.press('Escape')
+  await expect(comment).toBeHidden()
+  await page.clock.fastForward(3_700_000)
+  await browseAgain(page)
+  await expect(comment).toHaveValue('How big is it?')
+})
