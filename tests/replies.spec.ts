@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './helpers/app'
+import { actAs, expect, signIn, test } from './helpers/app'
 import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved, savedState } from './helpers/savedState'
 
@@ -206,6 +206,23 @@ test('a visitor’s reply outlasts a sign-in through a mailed link, and goes out
   await mailed.goto('/settings?u=5&k=sandbox')
   await expect(mailed.getByText('We would love the tent').last()).toBeVisible()
   await expect(page.getByText('We would love the tent').last()).toBeVisible()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  expect(await replyCount(page)).toBe(1)
+})
+
+test('a visitor learns that somebody else got the thing while they signed in, and can still reply', async ({
+  page,
+}) => {
+  await page.goto(CAMPING)
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await expect(page.getByRole('textbox', { name: 'password' })).toBeVisible()
+  await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Outcome', outcome: 'Taken' })
+  await logIn(page)
+  const failure = page.getByRole('region', { name: 'Reply' }).getByRole('alert')
+  await expect(failure).toHaveText('This post has been marked as TAKEN meanwhile.')
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  expect(await replyCount(page)).toBe(0)
+  await sendButton(page).click()
   await expect(page).toHaveURL(/\/chats\/\d+$/)
   expect(await replyCount(page)).toBe(1)
 })

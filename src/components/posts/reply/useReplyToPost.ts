@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { isRefusal, SupersededError } from '@/api/errors'
+import { ExplainedError, isRefusal, SupersededError } from '@/api/errors'
 import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
 import { useBreakpoint } from '@/composables/useBreakpoint'
@@ -8,6 +8,7 @@ import { useIsSeen } from '@/composables/useShown'
 import type { SendAttempt } from '@/records/chat'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
+import { timeOf } from '@/utils/compareTimes'
 import { untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { posterIdOf } from '@/utils/posts'
@@ -94,6 +95,15 @@ export function useReplyToPost() {
     }
   }
 
+  /** While a visitor signs in, somebody else may get the thing. The next press sends the reply all the same. */
+  async function tellOfOutcome({ id }: Reply, replyingAt: number) {
+    await messages.reread(id)
+    const result = messages.get(id)?.outcomes?.find(({ timestamp }) => timeOf(timestamp) > replyingAt)
+    if (!result) return
+    reply.giveUp()
+    throw new ExplainedError(`This post has been marked as ${result.outcome.toUpperCase()} meanwhile.`)
+  }
+
   async function sendWritten(written: Reply, email?: string | null): Promise<boolean> {
     let writer = loggedIn.value ? myid.value : undefined
     const replyingAt = Date.now()
@@ -106,8 +116,11 @@ export function useReplyToPost() {
         sayNotSent('You have logged in as somebody else.')
         return false
       }
-      if (interrupted) expectInChat(written, replyingAt)
       try {
+        if (interrupted) {
+          await tellOfOutcome(written, replyingAt)
+          expectInChat(written, replyingAt)
+        }
         return await attempt(() => written)
       } catch (error) {
         // Only an expired sign-in is worth another try.
