@@ -1,4 +1,4 @@
-import { siteAddress } from '@/utils/paths'
+import { appAddress } from '@/utils/paths'
 import { settings } from '@/utils/settings'
 import { isPhone, platform, PhoneError } from './platform'
 
@@ -65,7 +65,7 @@ export async function signInWithYahoo(returnPath: string): Promise<string> {
 
   const state = crypto.randomUUID()
   sessionStorage.setItem(YAHOO_STATE, state)
-  const returnPage = `${siteAddress()}/yahoologin`
+  const returnPage = `${appAddress()}/yahoologin`
   const query = new URLSearchParams({
     client_id: yahooClient,
     redirect_uri: `${returnPage}?returnto=${encodeURIComponent(returnPath)}`,

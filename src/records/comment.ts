@@ -13,7 +13,7 @@ export interface Comment extends Partial<Record<CommentLine, string | null>> {
   date: Time
   /** Equal to `date` until somebody reviews the note. */
   reviewed: Time
-  /** Other communities are alerted. */
+  /** Other communities are alerted about the member. */
   flag?: Flag
   /** The member, in lists that are not about one. */
   user?: User

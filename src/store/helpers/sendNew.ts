@@ -56,7 +56,7 @@ export async function sendNew<Result>(
     throw new OutcomeUnknownError(kind, FOUND_LATE)
   }
   if (result === undefined) {
-    // After a repeated try, the list may hold what the first has made. Only the first search knows the list before it.
+    // Keep the first search: it remembers what was listed before the first try.
     const search = isSame ? (earlier.find as typeof find) : find
     result = await sendChange(request(), effects).catch(async (error) => {
       if (!isOutcomeUnknown(error)) throw error
