@@ -49,7 +49,7 @@ test('a page gets one request at a time, and is offered again after a refusal', 
   await card.getByRole('button', { name: 'Share all' }).click()
   await card.getByRole('button', { name: 'Hide all' }).click()
   answer.open()
-  await expect(page.getByText('The page is unlinked.')).toBeVisible()
+  await expect(page.getByText(/^"Facebook post, .* ago": The page is unlinked\.$/)).toBeVisible()
   expect(requests).toBe(1)
 
   await page.unroute('**/api/socialactions')
