@@ -2,10 +2,11 @@ import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { followLink } from './helpers/followLink'
 
+/** Which card is in the middle of the screen, and where it stands. */
 const positionOf = (page: Page) =>
   page.evaluate(() => {
-    const element = document.elementFromPoint(innerWidth / 2, innerHeight / 2)!
-    return [scrollY, element.closest('[id]')?.id, element.textContent]
+    const card = document.elementFromPoint(innerWidth / 2, innerHeight / 2)!.closest('[id]')!
+    return [card.id, Math.round(card.getBoundingClientRect().top)]
   })
 
 test.describe('with long lists', () => {
@@ -25,7 +26,7 @@ test.describe('with long lists', () => {
       }
       await page.waitForLoadState('networkidle')
       const before = await positionOf(page)
-      expect(before[0]).toBeGreaterThan(3000)
+      expect(await page.evaluate(() => scrollY)).toBeGreaterThan(3000)
 
       await followLink(page, next)
       await expect(page.locator('main')).toBeVisible()

@@ -13,24 +13,21 @@ async function addEvents(page: Page) {
 
 const release = (page: Page) => actAs(page, 'moderator', 'POST', '/message', { id: 104, action: 'Release' })
 
+const LONG_TEXT = 'Ripe\n\nand sweet\n\n'.repeat(6)
+
 const QUEUES = [
   {
     ...{ path: 'messages/pending', noun: 'post', api: '/message', prepare: release },
-    ...{ method: 'POST', approval: { action: 'Approve', groupid: 1 } },
+    ...{ method: 'POST', approval: { action: 'Approve', groupid: 1 }, edit: { textbody: LONG_TEXT } },
   },
   {
     ...{ path: 'communityevents', noun: 'event', api: '/communityevent', prepare: addEvents },
-    ...{ method: 'PATCH', approval: { pending: false } },
+    ...{ method: 'PATCH', approval: { pending: false }, edit: { description: LONG_TEXT } },
   },
 ]
 
-for (const { path, noun, api, method, approval, prepare } of QUEUES) {
-  test(`without scroll anchoring, what is read in ${path} stays where it is`, async ({ page }) => {
-    await page.addInitScript(() => {
-      const sheet = new CSSStyleSheet()
-      sheet.replaceSync('* { overflow-anchor: none }')
-      document.adoptedStyleSheets = [sheet]
-    })
+for (const { path, noun, api, method, approval, edit, prepare } of QUEUES) {
+  test(`what is read in ${path} stays where it is`, async ({ page }) => {
     await prepare(page)
     await signIn(page, 'moderator', `/tendrix/${path}`)
     const cards = page.locator(`[id^="${noun}-"]`)
@@ -38,9 +35,9 @@ for (const { path, noun, api, method, approval, prepare } of QUEUES) {
     const ids = await cards.evaluateAll((all) => all.map(({ id }) => Number(id.split('-')[1])))
     const cardOf = (index: number) => page.locator(`#${noun}-${ids[index]}`)
 
-    async function goTo(index: number) {
+    async function goTo(index: number, top = 100) {
       await expect(cardOf(index).getByRole('button').first()).toBeAttached()
-      await cardOf(index).evaluate((card) => scrollBy(0, card.getBoundingClientRect().top - 100))
+      await cardOf(index).evaluate((card, top) => scrollBy(0, card.getBoundingClientRect().top - top), top)
       await page.waitForTimeout(300)
     }
     const placeOf = async (index: number) => (await cardOf(index).boundingBox())!.y
@@ -64,16 +61,29 @@ for (const { path, noun, api, method, approval, prepare } of QUEUES) {
       return async () => open()
     }
 
+    /** While the app is in the background, a colleague does something. */
+    async function meanwhile(act: () => Promise<unknown>) {
+      await setVisibility(page, 'hidden')
+      await act()
+      await setVisibility(page, 'visible')
+    }
+
+    await test.step('when the card above has grown, whose end is still in view', async () => {
+      await goTo(1, 200)
+      const before = await placeOf(1)
+      await meanwhile(() => actAs(page, 'backup', 'PATCH', api, { id: ids[0], ...edit }))
+      await expect(cardOf(0)).toContainText('and sweet')
+      await page.waitForTimeout(300)
+      expect(Math.abs((await placeOf(1)) - before)).toBeLessThan(5)
+    })
     await test.step('when a slow approval arrives while a later card is read', async () =>
       expectToStay(2, 1, await approveSlowly(1)))
     await test.step('when it arrives after one has gone back up', async () =>
       expectToStay(0, 2, await approveSlowly(2)))
     await test.step('when somebody comes back to the app after a colleague has approved a card', () =>
-      expectToStay(4, 0, async () => {
-        await setVisibility(page, 'hidden')
-        await actAs(page, 'backup', method, api, { id: ids[0], ...approval })
-        await setVisibility(page, 'visible')
-      }))
+      expectToStay(4, 0, () =>
+        meanwhile(() => actAs(page, 'backup', method, api, { id: ids[0], ...approval })),
+      ))
     await test.step('the next card comes to the top for whoever is still at the one that leaves', async () => {
       await goTo(3)
       await button(cardOf(3), 'Approve').click()

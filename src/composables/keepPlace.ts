@@ -27,9 +27,26 @@ function isWhole(element: Element) {
   return top >= BAR_PX && bottom <= innerHeight
 }
 
-/** The first part of the page that begins in view. */
+/** Whether most of an element is under the bar, and its end in the upper part of the screen: one reads what follows. */
+export function hasPassed(element: Element) {
+  const { top, bottom } = element.getBoundingClientRect()
+  return top + bottom < 2 * BAR_PX && bottom < innerHeight * 0.4
+}
+
+function startOfReading() {
+  let start = BAR_PX
+  let part = document.elementFromPoint(innerWidth / 2, BAR_PX)
+  for (; part; part = part.parentElement) {
+    if (hasPassed(part)) start = Math.max(start, part.getBoundingClientRect().bottom)
+  }
+  return start
+}
+
+/** The field that somebody types in, or else the first part of what they read that begins in view. */
 function findAnchor() {
-  for (let line = BAR_PX; line < innerHeight; line *= 1.3) {
+  const field = document.activeElement?.closest('input, textarea, [contenteditable=true]')
+  if (field && scrollsWithPage(field) && isWhole(field)) return field
+  for (let line = startOfReading(); line < innerHeight; line *= 1.1) {
     let hit = document.elementFromPoint(innerWidth / 2, line)
     if (!hit || hit.getBoundingClientRect().top < BAR_PX || !scrollsWithPage(hit)) continue
     // What surrounds it is more likely to stay when a part of a card is drawn anew.
@@ -39,12 +56,12 @@ function findAnchor() {
 }
 
 /**
- * Keeps what somebody reads where it is when something above it comes, goes or grows. Chromium and Firefox do so by
- * themselves, WebKit doesn't.
+ * Keeps what somebody reads where it is when something above it comes, goes or grows. It replaces the scroll anchoring of
+ * the engines: WebKit has none, and Chromium's often chooses a part of the page that the bar covers.
  */
 export function keepPlace() {
   const { body } = document
-  if (getComputedStyle(body).overflowAnchor === 'auto') return
+  body.style.overflowAnchor = 'none'
   // The rule for reduced motion gives each change of a style a transition.
   body.style.transition = 'none'
 
@@ -52,7 +69,12 @@ export function keepPlace() {
   let isTouched = false
   let isMoving = false
 
-  const look = () => holdPlace(findAnchor() ?? held.anchor)
+  /** While the page moves, an anchor is kept for as long as it is in the upper half: looking for one takes time. */
+  function look() {
+    const top = held.anchor?.getBoundingClientRect().top ?? 0
+    const isEnough = isMoving && top >= BAR_PX && top < innerHeight / 2
+    holdPlace((!isEnough && findAnchor()) || held.anchor)
+  }
 
   function shiftTo(distance: number) {
     shift = distance
@@ -60,17 +82,27 @@ export function keepPlace() {
   }
 
   // Setting the scroll position would stop a gliding page. So while the page moves, its content is shifted instead.
-  const rest = useTimeoutFn(() => requestAnimationFrame(settle), REST_MS, { immediate: false })
-
   function settle() {
-    // After a slow frame, the next scroll event may have come only now.
-    if (isTouched || rest.isPending.value) return
+    correct()
     isMoving = false
-    if (!shift) return
-    const distance = -shift
-    shiftTo(0)
-    scrollBy({ top: distance, behavior: 'instant' })
+    if (shift) {
+      const distance = -shift
+      shiftTo(0)
+      scrollBy({ top: distance, behavior: 'instant' })
+    }
     look()
+  }
+
+  const rest = useTimeoutFn(
+    // After a slow frame, the next scroll event may have come only now.
+    () => requestAnimationFrame(() => isTouched || rest.isPending.value || settle()),
+    REST_MS,
+    { immediate: false },
+  )
+
+  function onMove() {
+    isMoving = true
+    rest.start()
   }
 
   function correct() {
@@ -96,14 +128,19 @@ export function keepPlace() {
     'scroll',
     () => {
       correct()
-      isMoving = true
-      rest.start()
+      onMove()
     },
     passive,
   )
+  // Something may change in the very frame in which the page begins to move.
+  useEventListener('wheel', onMove, passive)
   useEventListener(
     'click',
-    ({ target }) => scrollsWithPage(target as Element) && holdPlace(target as Element),
+    ({ target }) => {
+      // A link notes how far the page is scrolled.
+      settle()
+      if (scrollsWithPage(target as Element)) holdPlace(target as Element)
+    },
     { capture: true },
   )
   useEventListener(

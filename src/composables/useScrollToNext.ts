@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, watch } from 'vue'
-import { holdPlace } from './keepPlace'
+import { hasPassed, holdPlace } from './keepPlace'
 import type { ListSource } from './usePagedList'
 import { useShown } from './useShown'
 
@@ -31,7 +31,6 @@ export function useScrollToNext(list: ListSource<{ id: number }>, noun: string) 
     const hasStayed = card === pressed?.card && Math.abs(top - pressed.top) < TOLERANCE_PX
     return hasStayed || (top < 0 && bottom > innerHeight / 2)
   }
-  const isInView = (card: Element | null) => !!card && card.getBoundingClientRect().bottom > 0
 
   watch(
     () => list.records,
@@ -40,12 +39,16 @@ export function useScrollToNext(list: ListSource<{ id: number }>, noun: string) 
       const gone = before.filter(({ id }) => !remaining.has(id))
       if (!shown.value || !gone.length) return
       const left = gone.find((record) => isAt(cardOf(record)))
-      const current = left ?? before.find((record) => isInView(cardOf(record)))
-      if (!current) return
-      const next = before.slice(before.indexOf(current)).find(({ id }) => remaining.has(id))
-      if (!left) return holdPlace(cardOf(next))
+      if (!left) {
+        const read = records.map(cardOf).find((card) => card && !hasPassed(card))
+        if (read) holdPlace(read)
+        return
+      }
+      const next = before.slice(before.indexOf(left)).find(({ id }) => remaining.has(id))
       await nextTick()
-      cardOf(next)?.scrollIntoView({ block: 'start' })
+      const card = cardOf(next)
+      card?.scrollIntoView({ block: 'start' })
+      holdPlace(card)
     },
   )
 }
