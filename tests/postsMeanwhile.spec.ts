@@ -107,6 +107,7 @@ test('a post that a colleague approves while it is read leaves with the reason',
 test('a letter that was left is still there when a colleague has approved its post, with the reason', async ({
   page,
 }) => {
+  const clock = await installClock(page)
   await signIn(page, 'moderator', PENDING)
   const reject = button(page.locator('#post-101'), 'Reject')
   const letter = page.getByRole('dialog').getByLabel('Message:')
@@ -117,6 +118,9 @@ test('a letter that was left is still there when a colleague has approved its po
   const listed = page.waitForResponse('**/api/messages?*')
   await page.goBack()
   await listed
+  await clock.skip(12_000)
+  await page.mouse.move(100, 300)
+  await clock.skip(12_000)
 
   await reject.click()
   await button(page.getByRole('dialog'), 'Send and Reject').click()

@@ -24,6 +24,12 @@ export function useKeepMounted(busy: MaybeRefOrGetter<boolean>, me: unknown = Sy
   onScopeDispose(() => holders.delete(me))
 }
 
+/** Whether anything in the surrounding `NearView` is in use. */
+export function useIsInUse() {
+  const holders = inject(KEEP_MOUNTED, undefined)
+  return computed(() => !!holders?.size)
+}
+
 /** Collects in `holders` what is in use in a component's content. While there is something, the component is in use too. */
 export function useHolders(holders = shallowReactive(new Set<unknown>()), me?: unknown) {
   const inUse = computed(() => holders.size > 0)
