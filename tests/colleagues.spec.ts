@@ -467,6 +467,29 @@ test('what a volunteer has changed in a dialog is no news to them either', async
   await expect(page.getByText('There are no members at the moment.')).toBeVisible()
 })
 
+test('somebody whom a colleague has banned is added again only after a question', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/approved/1')
+  await button(page, 'Add').click()
+  const dialog = page.getByRole('dialog', { name: 'Add Member' })
+  await dialog.getByLabel('Email address').fill('priya@example.test')
+  await dialog.getByPlaceholder('Why have you added them?').fill('You asked at the fair.')
+  await actAs(page, 'backup', 'DELETE', '/memberships', { userid: 9, groupid: 1, ban: true })
+  const question = page.getByRole('dialog', { name: 'Somebody has banned this member from Ashcombe Trovana' })
+  for (const [answer, communities] of [
+    ['Cancel', [2]],
+    ['Confirm', [2, 1]],
+  ] as const) {
+    await button(dialog, 'Add').click()
+    await button(question, answer).click()
+    await expect(question).toBeHidden()
+    const idsOf = async () =>
+      (await actAs(page, 'admin', 'GET', '/user', { id: 9 })).user.memberof.map(
+        ({ id }: { id: number }) => id,
+      )
+    await expect.poll(idsOf).toEqual(communities)
+  }
+})
+
 test('a donation that a colleague has recorded is not recorded again without a question', async ({
   page,
 }) => {
