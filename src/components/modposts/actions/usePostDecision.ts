@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { inject, provide, type InjectionKey } from 'vue'
 import { useApi } from '@/api'
 import { draftOf, POST_FIELDS } from '@/components/compose/edit/postDraft'
@@ -35,6 +36,9 @@ function factsOf(post: Message, groupid?: number) {
 export const describeEvent = (seen: Message, now?: Message, groupid?: number) =>
   describeChange('post', {}, factsOf(seen, groupid), now && factsOf(now, groupid))
 
+// On a slow phone the request would hold up the change to the next card.
+const CHECK_AFTER_MS = 1000
+
 /** Says what speaks against a poster's posts on a community. */
 function exclusionOf(post: Message, groupid: number) {
   const memberof = posterOf(post)?.memberof
@@ -51,6 +55,7 @@ function exclusionOf(post: Message, groupid: number) {
 export function useApprovalCheck() {
   const api = useApi()
   return async function check(seen: Message, groupid: number) {
+    await promiseTimeout(CHECK_AFTER_MS)
     const now = await api.message.fetch({ id: seen.id, messagehistory: true })
     const [before, after] = [seen, now].map((post) => {
       const { state, ...facts } = factsOf(post, groupid)
