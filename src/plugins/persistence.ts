@@ -24,7 +24,7 @@ import { openStorage } from './storage'
 declare module 'pinia' {
   // eslint-disable-next-line @typescript-eslint/no-unused-vars
   export interface DefineStoreOptionsBase<S extends StateTree, Store> {
-    /** What of the state survives a restart; without it, all does. What is left out starts anew. */
+    /** What of the state survives a restart. Without it nothing does. */
     saved?: (state: S) => Partial<S>
   }
 }
@@ -84,7 +84,7 @@ export function persistStores(pinia: Pinia, router: Router) {
   }
 
   pinia.use(({ store, options }) => {
-    stores.set(store.$id, { store, saved: options.saved ?? ((state) => state) })
+    stores.set(store.$id, { store, saved: options.saved ?? (() => ({})) })
     if (ready) lay(store, texts.get(store.$id))
     store.$onAction(({ name, after, onError }) => {
       after(() => noteChange(store.$id, name))

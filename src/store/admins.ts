@@ -10,8 +10,6 @@ import { findAdded, sendNew } from './helpers/sendNew'
 export const useAdminsStore = defineStore('admins', {
   state: () => ({ list: {} as Cache<Admin> }),
 
-  saved: () => ({}),
-
   getters: {
     get: (state) => (id: number) => state.list[id] as Admin | undefined,
   },

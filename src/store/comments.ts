@@ -18,8 +18,6 @@ const noteOf = (userid: number, id: number) =>
 export const useCommentsStore = defineStore('comments', {
   state: () => ({ list: {} as Cache<Comment>, deleted: {} as Record<number, true> }),
 
-  saved: () => ({}),
-
   getters: {
     get:
       (state) =>

@@ -14,8 +14,6 @@ interface DonationsState {
 export const useDonationsStore = defineStore('donations', {
   state: (): DonationsState => ({ figures: {} }),
 
-  saved: () => ({}),
-
   getters: {
     /** Without a group, the figures of the whole network. */
     get: (state) => (groupid?: number | null) => state.figures[groupid ?? NETWORK],

@@ -29,8 +29,6 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
   return {
     state: (): State => ({ list: {} }),
 
-    saved: (): Partial<State> => ({}),
-
     getters: {
       get:
         (state: State) =>

@@ -16,8 +16,6 @@ const searches = new LatestRequest()
 export const useJobsStore = defineStore('jobs', {
   state: (): JobsState => ({ list: [], location: undefined, blocked: false }),
 
-  saved: () => ({}),
-
   actions: {
     /** Never rejects: see `blocked`. */
     async fetch(query: JobQuery) {

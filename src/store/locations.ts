@@ -18,9 +18,6 @@ let view: PlacesWithin | undefined
 export const useLocationsStore = defineStore('locations', {
   state: (): LocationsState => ({ list: {}, dodgy: {} }),
 
-  // Outlines are large, and a map asks for them whenever it moves.
-  saved: () => ({}),
-
   actions: {
     /** The postcode nearest to a point. It is not cached, or the map would draw it as an area. */
     nearest(point: Point) {

@@ -6,8 +6,6 @@ import { pageOf } from './helpers/cache'
 
 /** Log entries never change, so they need no cache: each list holds its own. */
 export const useLogsStore = defineStore('logs', {
-  saved: () => ({}),
-
   actions: {
     async fetch(query: LogsQuery): Promise<Page<Log>> {
       const { logs, context } = await this.$api.logs.fetch(query)

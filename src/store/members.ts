@@ -78,9 +78,6 @@ const MANY = 1000
 export const useMembersStore = defineStore('members', {
   state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ended: {} }),
 
-  // A list is fetched anew each time its page opens.
-  saved: () => ({}),
-
   getters: {
     get:
       (state) =>

@@ -10,8 +10,6 @@ const lists = new LatestRequest()
 export const useMicrovolunteeringStore = defineStore('microvolunteering', {
   state: () => ({ list: {} as Cache<MicroVolunteering> }),
 
-  saved: () => ({}),
-
   actions: {
     /** Resolves to the next task, or to nothing when there is none. */
     challenge(query: { types: TaskType[] }) {

@@ -65,6 +65,8 @@ const DISPLAY_CHOICES =
 export const useMiscStore = defineStore('misc', {
   state: (): MiscState => ({ time: null, values: {} }),
 
+  saved: (state) => state,
+
   getters: {
     get:
       (state) =>

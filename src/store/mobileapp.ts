@@ -18,9 +18,6 @@ export const useMobileAppStore = defineStore('mobileapp', {
     applatestversion: '',
   }),
 
-  // Nothing is saved, because the phone and the server provide all of it at each start.
-  saved: () => ({}),
-
   getters: {
     mustUpdate: (state) => versionOutOfDate(state.apprequiredversion),
     canUpdate: (state) => versionOutOfDate(state.applatestversion),

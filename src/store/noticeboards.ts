@@ -13,8 +13,6 @@ export const SAME_SPOT_METRES = 10
 export const useNoticeboardsStore = defineStore('noticeboards', {
   state: () => ({ list: {} as Cache<Noticeboard> }),
 
-  saved: () => ({}),
-
   getters: {
     /** Finds a noticeboard by its id, also as text. */
     get: (state) => (id: number | string) => state.list[Number(id)] as Noticeboard | undefined,

@@ -14,6 +14,8 @@ export const usePopupChatsStore = defineStore('popupchats', {
     latest: null as number | null,
   }),
 
+  saved: (state) => state,
+
   actions: {
     /** Without a size, a chat that has one keeps it. */
     popup({ id, width, height }: PopupChat) {

@@ -19,8 +19,6 @@ const lists = new LatestRequest()
 export const usePublicityStore = defineStore('publicity', {
   state: (): PublicityState => ({ list: {}, popularposts: {}, actioned: {} }),
 
-  saved: () => ({}),
-
   actions: {
     async fetch(query: { reviewed: 0 }) {
       const began = beginRequest()

@@ -24,6 +24,8 @@ export const useReplyStore = defineStore('reply', {
     unconfirmed: undefined,
   }),
 
+  saved: (state) => state,
+
   getters: {
     get: ({ replyMsgId, replyMessage, replyingAt }): StoredReply => ({
       replyMsgId,

@@ -11,6 +11,8 @@ interface SearchesState {
 export const useSearchesStore = defineStore('searches', {
   state: (): SearchesState => ({ list: {} }),
 
+  saved: (state) => state,
+
   actions: {
     async fetchList() {
       const began = beginRequest()

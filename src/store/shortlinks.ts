@@ -7,8 +7,6 @@ import { findAdded, sendNew } from './helpers/sendNew'
 export const useShortlinksStore = defineStore('shortlinks', {
   state: () => ({ list: {} as Cache<Shortlink> }),
 
-  saved: () => ({}),
-
   getters: {
     /** Finds a link by its id, also as text. */
     get: (state) => (id: number | string) => state.list[Number(id)] as Shortlink | undefined,

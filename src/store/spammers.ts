@@ -13,8 +13,6 @@ import { useUserStore } from './user'
 export const useSpammersStore = defineStore('spammers', {
   state: () => ({ list: {} as Cache<SpammerEntry> }),
 
-  saved: () => ({}),
-
   getters: {
     get:
       (state) =>

@@ -14,8 +14,6 @@ let listed: StoryQuery | undefined
 export const useStoriesStore = defineStore('stories', {
   state: () => ({ list: {} as Cache<Story> }),
 
-  saved: () => ({}),
-
   getters: {
     /** Finds a story by its id, also as text. */
     get: (state) => (id: number | string) => state.list[Number(id)] as Story | undefined,

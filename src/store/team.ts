@@ -23,8 +23,6 @@ let chosen: TeamQuery | undefined
 export const useTeamStore = defineStore('team', {
   state: (): TeamState => ({ teams: [], current: null }),
 
-  saved: () => ({}),
-
   getters: {
     get: (state) => state.current ?? undefined,
   },

@@ -16,6 +16,8 @@ const fetches = new LatestRequest()
 export const useTrystStore = defineStore('tryst', {
   state: (): TrystState => ({ list: {} }),
 
+  saved: (state) => state,
+
   getters: {
     /** Finds a hand-over by its id, also as text. */
     get:
