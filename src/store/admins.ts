@@ -11,7 +11,7 @@ export const useAdminsStore = defineStore('admins', {
   state: () => ({ list: {} as Cache<Admin> }),
 
   getters: {
-    get: (state) => (id: number) => state.list[id] as Admin | undefined,
+    get: (state) => (id: number) => state.list[id],
   },
 
   actions: {

@@ -12,7 +12,7 @@ export const useAlertStore = defineStore('alert', {
   saved: ({ list }) => ({ list: newest(list) }),
 
   getters: {
-    get: (state) => (id: number) => state.list[id] as Alert | undefined,
+    get: (state) => (id: number) => state.list[id],
   },
 
   actions: {

@@ -51,10 +51,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     /** Oldest first. */
     getMessages: (state) => (chatid: ChatId) => inOrder(state.messages[String(chatid)]),
 
-    get:
-      (state) =>
-      (chatid: ChatId, id: number): ChatMessage | undefined =>
-        state.messages[String(chatid)]?.[id],
+    get: (state) => (chatid: ChatId, id: number) => state.messages[String(chatid)]?.[id],
 
     /** A message that waits for a moderator. */
     getReviewItem: (state) => (id: number) => state.messages.null?.[id] as ReviewItem | undefined,

@@ -69,10 +69,7 @@ export const useChatsStore = defineStore('chats', {
 
   getters: {
     /** Finds a chat by its id, also as text. */
-    get:
-      (state) =>
-      (id: number | string | null | undefined): ChatRoom | undefined =>
-        state.list[Number(id)],
+    get: (state) => (id: number | string | null | undefined) => state.list[Number(id)],
 
     /** The latest first. Those in which nobody has written come last. */
     getAll: (state) => byDate(state.list),

@@ -19,10 +19,7 @@ export const useCommentsStore = defineStore('comments', {
   state: () => ({ list: {} as Cache<Comment>, deleted: {} as Record<number, true> }),
 
   getters: {
-    get:
-      (state) =>
-      (id: number): Comment | undefined =>
-        state.list[id],
+    get: (state) => (id: number) => state.list[id],
   },
 
   actions: {

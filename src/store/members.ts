@@ -79,10 +79,7 @@ export const useMembersStore = defineStore('members', {
   state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ended: {} }),
 
   getters: {
-    get:
-      (state) =>
-      (id: number): Member | undefined =>
-        state.list[id],
+    get: (state) => (id: number) => state.list[id],
 
     howEnded: (state) => (place: MembershipKey) => state.ended[keyOf(place)],
 
@@ -94,10 +91,7 @@ export const useMembersStore = defineStore('members', {
         return entry === undefined ? undefined : state.list[entry]
       },
 
-    getFeedback:
-      (state) =>
-      (id: number): Feedback | undefined =>
-        state.feedback[id],
+    getFeedback: (state) => (id: number) => state.feedback[id],
   },
 
   actions: {

@@ -65,10 +65,7 @@ export const useMessagesStore = defineStore('messages', {
 
   getters: {
     /** Finds a post by its id, also as text. */
-    get:
-      (state) =>
-      (id: number | string | undefined): Message | undefined =>
-        state.list[Number(id)],
+    get: (state) => (id: number | string | undefined) => state.list[Number(id)],
 
     getAll: (state): Message[] => Object.values(state.list),
   },

@@ -38,10 +38,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
   saved: ({ area }) => ({ area }),
 
   getters: {
-    get:
-      (state) =>
-      (id: number | string): NewsItem | undefined =>
-        state.list[Number(id)],
+    get: (state) => (id: number | string) => state.list[Number(id)],
   },
 
   actions: {

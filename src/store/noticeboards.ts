@@ -15,7 +15,7 @@ export const useNoticeboardsStore = defineStore('noticeboards', {
 
   getters: {
     /** Finds a noticeboard by its id, also as text. */
-    get: (state) => (id: number | string) => state.list[Number(id)] as Noticeboard | undefined,
+    get: (state) => (id: number | string) => state.list[Number(id)],
   },
 
   actions: {

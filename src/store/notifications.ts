@@ -22,10 +22,7 @@ export const useNotificationsStore = defineStore('notifications', {
   saved: ({ unreadCount }) => ({ unreadCount }),
 
   getters: {
-    get:
-      (state) =>
-      (id: number): Notification | undefined =>
-        state.list[id],
+    get: (state) => (id: number) => state.list[id],
   },
 
   actions: {

@@ -9,7 +9,7 @@ export const useShortlinksStore = defineStore('shortlinks', {
 
   getters: {
     /** Finds a link by its id, also as text. */
-    get: (state) => (id: number | string) => state.list[Number(id)] as Shortlink | undefined,
+    get: (state) => (id: number | string) => state.list[Number(id)],
   },
 
   actions: {

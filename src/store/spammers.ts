@@ -14,10 +14,7 @@ export const useSpammersStore = defineStore('spammers', {
   state: () => ({ list: {} as Cache<SpammerEntry> }),
 
   getters: {
-    get:
-      (state) =>
-      (id: number): SpammerEntry | undefined =>
-        state.list[id],
+    get: (state) => (id: number) => state.list[id],
   },
 
   actions: {

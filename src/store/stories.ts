@@ -16,7 +16,7 @@ export const useStoriesStore = defineStore('stories', {
 
   getters: {
     /** Finds a story by its id, also as text. */
-    get: (state) => (id: number | string) => state.list[Number(id)] as Story | undefined,
+    get: (state) => (id: number | string) => state.list[Number(id)],
   },
 
   actions: {

@@ -20,10 +20,7 @@ export const useTrystStore = defineStore('tryst', {
 
   getters: {
     /** Finds a hand-over by its id, also as text. */
-    get:
-      (state) =>
-      (id: number | string): Tryst | undefined =>
-        state.list[Number(id)],
+    get: (state) => (id: number | string) => state.list[Number(id)],
 
     /** The last arrangement with another member. */
     getByUser:

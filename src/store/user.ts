@@ -51,10 +51,7 @@ export const useUserStore = defineStore('user', {
   saved: ({ list }) => ({ list: newest(list) }),
 
   getters: {
-    get:
-      (state) =>
-      (id: number | string | null | undefined): SupportedUser | undefined =>
-        state.list[Number(id)],
+    get: (state) => (id: number | string | null | undefined) => state.list[Number(id)],
   },
 
   actions: {
