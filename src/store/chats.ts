@@ -133,11 +133,7 @@ export const useChatsStore = defineStore('chats', {
 
     async markSeen({ id }: { id: number }) {
       const apply = () => this.noteRead(id)
-      await sendChange(this.$api.chat.markSeen(id), {
-        apply,
-        reread: () => this.reread(id),
-        showsAll: true,
-      })
+      await sendChange(this.$api.chat.markSeen(id), { apply, reread: () => this.reread(id), showsAll: true })
     },
 
     noteRead(id: number) {

@@ -56,10 +56,7 @@ export function happenings<Entry extends CommunityEvent>(clientOf: (api: Api) =>
       },
 
       async delete({ id }: { id: number }) {
-        await this.send(id, clientOf(this.$api).del(id), {
-          apply: () => this.forget(id),
-          showsAll: true,
-        })
+        await this.send(id, clientOf(this.$api).del(id), { apply: () => this.forget(id), showsAll: true })
       },
 
       send(id: number, request: Promise<void>, shown: { apply?: () => void; showsAll?: boolean }) {

@@ -163,11 +163,7 @@ export const useMembersStore = defineStore('members', {
       }
       // Only the list tells whether somebody is still banned.
       const reread = () => this.rereadList(entries)
-      await sendChange(this.$api.memberships.unban({ userid, groupid }), {
-        apply,
-        reread,
-        showsAll: true,
-      })
+      await sendChange(this.$api.memberships.unban({ userid, groupid }), { apply, reread, showsAll: true })
     },
 
     async release({ userid, groupid }: MembershipKey) {

@@ -77,11 +77,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
         this.configs = this.configs.filter((config) => config.id !== id)
       }
       const reread = () => Promise.all([this.fetch(), this.rereadConfig(id)])
-      await sendChange(this.$api.modconfigs.deleteConfig({ id }), {
-        apply,
-        reread,
-        showsAll: true,
-      })
+      await sendChange(this.$api.modconfigs.deleteConfig({ id }), { apply, reread, showsAll: true })
     },
 
     /** Takes the edits of the open configuration over into the list, and then fetches that again. */

@@ -160,9 +160,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     },
 
     async unlove({ id }: { id: number }) {
-      await this.change(id, this.$api.news.unlove(id), this.withLove(id, false), {
-        showsAll: true,
-      })
+      await this.change(id, this.$api.news.unlove(id), this.withLove(id, false), { showsAll: true })
     },
 
     withLove(id: number, loved: boolean): Partial<NewsItem> {

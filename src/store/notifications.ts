@@ -49,11 +49,7 @@ export const useNotificationsStore = defineStore('notifications', {
         const notification = this.list[id]
         if (notification && !notification.seen) this.noteSeen([notification], this.unreadCount - 1)
       }
-      await sendChange(this.$api.notification.seen(id), {
-        apply,
-        reread: this.reread,
-        showsAll: true,
-      })
+      await sendChange(this.$api.notification.seen(id), { apply, reread: this.reread, showsAll: true })
     },
 
     /** Those that have come since the list was fetched stay new. */
@@ -66,11 +62,7 @@ export const useNotificationsStore = defineStore('notifications', {
         return
       }
       const apply = () => this.noteSeen(Object.values(this.list), 0)
-      await sendChange(this.$api.notification.allSeen(), {
-        apply,
-        reread: this.reread,
-        showsAll: true,
-      })
+      await sendChange(this.$api.notification.allSeen(), { apply, reread: this.reread, showsAll: true })
     },
 
     noteSeen(notifications: Notification[], left: number) {

@@ -21,11 +21,7 @@ export const useSearchesStore = defineStore('searches', {
 
     async delete({ id }: { id: number }) {
       const apply = () => drop(this.list, id)
-      await sendChange(this.$api.usersearch.del(id), {
-        apply,
-        reread: this.fetchList,
-        showsAll: true,
-      })
+      await sendChange(this.$api.usersearch.del(id), { apply, reread: this.fetchList, showsAll: true })
     },
   },
 })

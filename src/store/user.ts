@@ -160,11 +160,7 @@ export const useUserStore = defineStore('user', {
         drop(this.list, id)
         showPerson(id)
       }
-      await sendChange(this.$api.user.purge(id), {
-        apply,
-        reread: () => this.reread(id),
-        showsAll: true,
-      })
+      await sendChange(this.$api.user.purge(id), { apply, reread: () => this.reread(id), showsAll: true })
     },
 
     async ratingReviewed({ id }: { id: number }) {
