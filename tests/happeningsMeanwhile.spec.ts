@@ -45,6 +45,28 @@ test('Delete leaves an event that a colleague has approved', async ({ page }) =>
   expect(await stored(page, TOY_LIBRARY)).toMatchObject({ title: 'Toy library' })
 })
 
+test("Delete in an event's form first shows what a colleague has changed, and keeps what was typed", async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/communityevents')
+  await button(review(page, TOY_LIBRARY), 'Edit').click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Contact phone').fill('0117 496 0123')
+  await colleague(page, TOY_LIBRARY, { title: 'Toys for sale', description: 'For money' })
+
+  await button(dialog, 'Delete').click()
+  await expect(dialog.getByRole('status')).toHaveText(/^The title and the description have changed meanwhile/)
+  await expect(dialog).toContainText('For money')
+  await button(dialog, 'Edit').click()
+  await expect(dialog.getByLabel('What is it?')).toHaveValue('For money')
+  await expect(dialog.getByLabel('Contact phone')).toHaveValue('0117 496 0123')
+
+  await readAgain(page)
+  await button(dialog, 'Delete').click()
+  await expect(dialog).toBeHidden()
+  await expect(review(page, TOY_LIBRARY)).toBeHidden()
+})
+
 test("saving an event keeps others' changes, also after a lost answer", async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/communityevents')
   const card = review(page, TOY_LIBRARY)

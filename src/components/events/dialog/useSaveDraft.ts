@@ -4,6 +4,8 @@ import { useMe } from '@/composables/useMe'
 import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { Happening } from '@/records/happening'
 import { logFailure } from '@/utils/logFailure'
+import { mergeEdits } from '@/utils/mergeEdits'
+import { pick } from '@/utils/pick'
 import type { HappeningKind } from '../kinds'
 import { contentOf, draftOf, HAPPENING_FIELDS, nameOfDate, textsOf, type Content, type Draft } from './draft'
 
@@ -29,7 +31,7 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   /** The texts with which a new record was last sent. */
   let sent: ReturnType<typeof textsOf> | undefined
   /** What the draft held at first. */
-  let before = contentOf(draftOf(kind, original))
+  const before = contentOf(draftOf(kind, original))
   /** The community that the record was on, and those that earlier tries chose. Any others stay. */
   let replaceable: Set<number> | undefined
 
@@ -112,8 +114,15 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     if (id && !isFinished && (await fetchStored(id)).pending) await store.delete({ id })
   }
 
-  /** Begins with the record as it is shown by now. */
-  const restart = (record?: Happening) => (before = contentOf(draftOf(kind, record)))
+  /** Brings a draft up to date with the record, except for fields that were changed in the draft. */
+  function takeOthers(draft: Draft, record?: Happening): Draft {
+    const current = draftOf(kind, record)
+    const theirs = contentOf(current)
+    const { changes } = mergeEdits(HAPPENING_FIELDS, { before, mine: contentOf(draft), theirs })
+    const edited = Object.keys(changes)
+    Object.assign(before, theirs, pick(before, edited))
+    return { ...current, ...pick(draft, edited) }
+  }
 
-  return { save, discard, restart }
+  return { save, discard, takeOthers }
 }
