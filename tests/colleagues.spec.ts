@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
 import { button } from './helpers/buttons'
+import { readAgain } from './helpers/readAgain'
 import { loseAnswer } from './helpers/requests'
 
 // What a colleague does while a volunteer has a page open.
@@ -425,6 +426,30 @@ test('a link to a Facebook page that a colleague has renewed stays', async ({ pa
   await button(broken, 'Unlink').click()
   await expect(page.getByText('This link has been renewed meanwhile.')).toBeVisible()
   expect((await actAs(page, 'support', 'GET', '/group', { id: 1 })).group.facebook).toHaveLength(2)
+})
+
+test("a volunteer's own changes to a configuration don't hide a colleague's, nor delay its deletion", async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openConfig(page)
+  const choice = page.getByLabel('Configuration', { exact: true })
+  async function rename(name: string) {
+    await page.getByLabel('Name', { exact: true }).fill(name)
+    await button(page, 'Save Name').click()
+    await expect(choice).toContainText(name)
+  }
+  await page.getByRole('button', { name: 'General Settings' }).click()
+  await actAs(page, 'support', 'POST', '/stdmsg', { configid: 5, title: 'New', action: 'Reject' })
+  // Saving reads the new message, which is out of view.
+  await rename('Ideas for now')
+  await confirmed(button(page, 'Delete'))
+  await expect(page.getByText('The messages have changed meanwhile.')).toBeVisible()
+
+  await readAgain(page)
+  await rename('Old ideas')
+  await confirmed(button(page, 'Delete'))
+  await expect(choice).not.toContainText('Old ideas')
 })
 
 test('the Notes page says that a note was reviewed when it has been edited', async ({ page }) => {

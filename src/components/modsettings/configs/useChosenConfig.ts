@@ -60,9 +60,14 @@ export function useChosenConfig() {
     },
   })
 
+  // This page's own edits change the configuration in place. A refresh, which may bring others' edits, replaces it.
+  watch(
+    () => [load.data, factsOf(load.data)] as const,
+    ([config, { name, stdmsgs }], [before, last]) =>
+      config === before && accept(() => (name === last.name ? { stdmsgs } : { name })),
+  )
+
   async function remove({ id, name }: ModConfig) {
-    // The moderator may have changed it on this page.
-    accept(() => factsOf(load.data))
     if (!(await confirm({ title: `Delete: ${name}`, danger: true }))) return false
     await decide(() => modconfigs.delete({ id }))
     if (configid.value === id) configid.value = undefined
