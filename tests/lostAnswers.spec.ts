@@ -59,6 +59,15 @@ const CASES: Record<string, Case> = {
     },
     shows: saysText('Juniper has been added as group #'),
   },
+  'a new team member': {
+    ...{ who: 'support', path: '/tendrix/teams', resource: 'team' },
+    async act(page) {
+      await button(page, 'Mentors').click()
+      await page.getByLabel('Add member by ID').fill('14')
+      await button(page, 'Add').click()
+    },
+    shows: saysText('User #14 has been added to Mentors.'),
+  },
   "a volunteer's role": {
     ...{ who: 'support', path: '/tendrix/support', resource: 'memberships' },
     async act(page) {

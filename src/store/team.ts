@@ -4,6 +4,7 @@ import type { TeamQuery } from '@/api/TeamAPI'
 import type { Team } from '@/records/team'
 import { LatestRequest } from './helpers/LatestRequest'
 import { sendChange } from './helpers/sendChange'
+import { unlessMade } from './helpers/unlessMade'
 
 interface TeamState {
   teams: Team[]
@@ -54,10 +55,15 @@ export const useTeamStore = defineStore('team', {
         if (this.current?.id !== id) return
         this.current.members = this.current.members?.filter((member) => member.id !== userid)
       }
-      await sendChange(this.$api.team[action](id, userid), {
+      const request = sendChange(this.$api.team[action](id, userid), {
         apply: action === 'remove' ? drop : undefined,
         // Unless another team was chosen meanwhile.
         reread: async () => dequal(team, chosen) && this.fetch(team),
+      })
+      await unlessMade(request, () => {
+        if (this.current?.id !== id) return false
+        const isListed = !!this.current.members?.some((member) => member.id === userid)
+        return isListed === (action === 'add')
       })
     },
   },
