@@ -55,8 +55,9 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     onSent(item)
   }
 
-  /** Resolves to whether it was sent. */
-  const send = async () => !!text.value.trim() && run(async () => (await waitForUpload()) && post())
+  async function send() {
+    if (text.value.trim()) await run(async () => (await waitForUpload()) && post())
+  }
 
   return { text, photo, isEmpty, sending, failure, send }
 }
