@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { followLink } from './helpers/followLink'
 import { loseAnswer } from './helpers/requests'
 
 const card = (page: Page, title: string) =>
@@ -304,6 +305,30 @@ test('switching tabs keeps what was typed', async ({ page }) => {
   await expect(field(page, 'Tagline')).toHaveValue('Half a thought')
 })
 
+test('what was typed is there again when its community or configuration is', async ({ page }) => {
+  const tagline = field(page, 'Tagline').and(page.locator(':visible'))
+  const chooser = page.getByRole('combobox', { name: 'Community', exact: true })
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  await tagline.fill('Half a thought')
+  await chooser.selectOption({ label: 'Birchley Trovana' })
+  await expect(page.getByText('Only owners of Birchley')).toBeVisible()
+  await expect(tagline).not.toHaveValue('Half a thought')
+  await followLink(page, '/about')
+  await followLink(page, '/tendrix/settings/1')
+  await chooser.selectOption({ label: 'Ashcombe Trovana' })
+  await expect(tagline).toHaveValue('Half a thought')
+
+  const name = page.getByRole('textbox', { name: 'Name', exact: true })
+  await openConfig(page, 'Ideas for later', 'General Settings')
+  await name.fill('Half an idea')
+  await openConfig(page, 'Birchley replies', 'General Settings')
+  await expect(name).toHaveValue('Birchley replies')
+  await openConfig(page, 'Ideas for later')
+  await expect(name).toHaveValue('Half an idea')
+  await page.getByRole('button', { name: 'Save Name' }).click()
+  await expect(field(page, 'Configuration').locator('option:checked')).toHaveText('Half an idea')
+})
+
 test('what was created shows even when the answer is lost', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/settings')
   await openConfig(page, 'Ideas for later')
@@ -335,4 +360,29 @@ test('a message that a colleague has deleted loses its button', async ({ page })
   await expect(dialog.getByText('No such standard message')).toBeVisible()
   await dialog.getByRole('button', { name: 'Cancel' }).click()
   await expect(page.getByText('no standard messages in this section').first()).toBeVisible()
+})
+
+test('a message that was left half-edited keeps its button until the text is thrown away', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openConfig(page, 'Ideas for later', 'Pending Messages')
+  const message = page.getByRole('button', { name: 'Nicely put' })
+  const text = field(page, 'Message Body')
+  await message.click()
+  await text.fill('Half a thought')
+  await page.keyboard.press('Escape')
+  await followLink(page, '/about')
+  await actAs(page, 'support', 'DELETE', '/stdmsg', { id: 51, configid: 5 })
+  const listed = page.waitForResponse('**/api/modconfig?*')
+  await page.goBack()
+  await listed
+
+  await message.click()
+  const dialog = page.getByRole('dialog')
+  await expect(text).toHaveValue('Half a thought')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog.getByRole('alert')).toHaveText("This message isn't there any more.")
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(message).toBeHidden()
 })

@@ -3,13 +3,16 @@ import { useMe } from '@/composables/useMe'
 import type { ModConfig } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
 
-/** The configuration in the settings tab, which has fetched it already. A locked one can only be read and copied. */
+/** The configuration that was open in the settings tab at first. A locked one can only be read and copied. */
 export function useEditedConfig() {
   const modconfigs = useModConfigsStore()
   const { myid } = useMe()
 
-  // A sign-out empties the store before an open dialog has been removed.
-  const config = computed<ModConfig>((last) => modconfigs.current ?? last!)
+  // Another may be open by now, and a sign-out empties the store before an open dialog has been removed.
+  const config = computed<ModConfig>((last) => {
+    const { current } = modconfigs
+    return last && last.id !== current?.id ? last : current!
+  })
   const locked = computed(() => !!config.value.protected && config.value.createdby !== myid.value)
 
   return { config, locked }
