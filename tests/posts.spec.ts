@@ -1,5 +1,6 @@
 import { expect, signIn, test } from './helpers/app'
-import { crash } from './helpers/requests'
+import { followLink } from './helpers/followLink'
+import { crash, gate } from './helpers/requests'
 
 test.use({ viewport: { width: 390, height: 800 } })
 
@@ -54,6 +55,19 @@ test('a member shares a post and reports it', async ({ page }) => {
     ),
   })
   await expect(page).toHaveURL(/\/chats\/\d+$/)
+})
+
+test('a report that is slow to go out opens no chat over another page', async ({ page }) => {
+  await signIn(page, 'member', '/message/145')
+  const sending = gate()
+  await page.route('**/api/chatmessages', sending.hold)
+  await page.getByRole('button', { name: 'Report this post' }).click()
+  await page.getByLabel('Your comments').fill('It is for sale')
+  await page.getByRole('button', { name: 'Submit Report' }).click()
+  await followLink(page, '/about')
+  sending.open()
+  await expect(page.getByText("We've sent your message.")).toBeVisible()
+  await expect(page).toHaveURL('/about')
 })
 
 test('the page of a post says what has become of it', async ({ page }) => {

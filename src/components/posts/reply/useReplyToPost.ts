@@ -2,9 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { ExplainedError, isRefusal, SupersededError } from '@/api/errors'
 import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
-import { useBreakpoint } from '@/composables/useBreakpoint'
 import { useMe } from '@/composables/useMe'
-import { useIsSeen } from '@/composables/useShown'
 import type { SendAttempt } from '@/records/chat'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
@@ -39,9 +37,7 @@ export function useReplyToPost() {
   const openChat = usePosterChat()
   const showChat = useShowChat()
   const signIn = useVisitorSignIn()
-  const { sm } = useBreakpoint()
   const { loggedIn, myid } = useMe()
-  const isSeen = useIsSeen()
 
   // A reply that had to wait may have been sent from another tab, so it is looked for first.
   const waited = shallowRef<SendAttempt>()
@@ -77,9 +73,8 @@ export function useReplyToPost() {
     reply.clear()
     latest.value = { ...written, sent: true }
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
-    // Whoever has gone on may be writing something that another page would take away.
-    if (isSeen() || sm()) showChat(roomid)
-    else showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
+    if (!showChat(roomid))
+      showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
     return true
   }
 
