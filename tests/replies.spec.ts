@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { followLink } from './helpers/followLink'
 import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved, savedState } from './helpers/savedState'
 
@@ -225,6 +226,30 @@ test('a visitor learns that somebody else got the thing while they signed in, an
   await sendButton(page).click()
   await expect(page).toHaveURL(/\/chats\/\d+$/)
   expect(await replyCount(page)).toBe(1)
+})
+
+test('a visitor learns the same when a mailed link signs them in', async ({ page }) => {
+  await page.goto(CAMPING)
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await expectSaved(page, 'We would love the tent')
+  await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Outcome', outcome: 'Taken' })
+  await page.goto('/settings?u=5&k=sandbox')
+  await expect(page.getByText('This post has been marked as TAKEN meanwhile.')).toBeVisible()
+  await page.goto(CAMPING)
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  expect(await replyCount(page)).toBe(0)
+})
+
+test('a reply stays when its post is deleted, and Send says so', async ({ page }) => {
+  await signIn(page, 'member', CAMPING)
+  await replyBox(page).fill('We would love the tent')
+  await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Delete', groupid: 1 })
+  await followLink(page, '/about')
+  await page.goBack()
+  await sendButton(page).click()
+  const failure = page.getByRole('region', { name: 'Reply' }).getByRole('alert')
+  await expect(failure).toHaveText("This post isn't there any more.")
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
 })
 
 test('a visitor finds their reply again after a restart, and takes it back', async ({ page }) => {

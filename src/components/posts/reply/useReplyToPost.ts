@@ -78,25 +78,27 @@ export function useReplyToPost() {
     return true
   }
 
-  async function attempt(written: () => Reply | undefined): Promise<boolean> {
+  /** While a reply waits, somebody else may get the thing. The next press sends the reply all the same. */
+  async function tellOfOutcome({ id }: Reply, waitingSince: number) {
+    await messages.refresh(id)
+    const result = messages.get(id)?.outcomes?.find(({ timestamp }) => timeOf(timestamp) > waitingSince)
+    if (!result) return
+    reply.giveUp()
+    throw new ExplainedError(`This post has been marked as ${result.outcome.toUpperCase()} meanwhile.`)
+  }
+
+  /** `waitingSince` is for a reply that couldn't go out when its author pressed Send. */
+  async function attempt(written: () => Reply | undefined, waitingSince?: number): Promise<boolean> {
     try {
       return await inTurn(async () => {
         const one = written()
+        if (one && waitingSince) await tellOfOutcome(one, waitingSince)
         return !!one && sendToPoster(one)
       })
     } catch (error) {
       if (isRefusal(error)) reply.giveUp()
       throw error
     }
-  }
-
-  /** While a visitor signs in, somebody else may get the thing. The next press sends the reply all the same. */
-  async function tellOfOutcome({ id }: Reply, replyingAt: number) {
-    await messages.reread(id)
-    const result = messages.get(id)?.outcomes?.find(({ timestamp }) => timeOf(timestamp) > replyingAt)
-    if (!result) return
-    reply.giveUp()
-    throw new ExplainedError(`This post has been marked as ${result.outcome.toUpperCase()} meanwhile.`)
   }
 
   async function sendWritten(written: Reply, email?: string | null): Promise<boolean> {
@@ -111,12 +113,9 @@ export function useReplyToPost() {
         sayNotSent('You have logged in as somebody else.')
         return false
       }
+      if (interrupted) expectInChat(written, replyingAt)
       try {
-        if (interrupted) {
-          await tellOfOutcome(written, replyingAt)
-          expectInChat(written, replyingAt)
-        }
-        return await attempt(() => written)
+        return await attempt(() => written, interrupted ? replyingAt : undefined)
       } catch (error) {
         // Only an expired sign-in is worth another try.
         if (loggedIn.value && !(error instanceof SupersededError)) throw error
@@ -138,7 +137,8 @@ export function useReplyToPost() {
     if (pending) expectInChat(pending, reply.replyingAt!)
     if (!written && !loggedIn.value) return false
     latest.value = written ?? pending
-    underWay = (written ? sendWritten(written, email) : attempt(() => reply.pending())).finally(() => {
+    const sending = written ? sendWritten(written, email) : attempt(() => reply.pending(), reply.replyingAt!)
+    underWay = sending.finally(() => {
       underWay = undefined
       if (!latest.value?.sent) latest.value = undefined
     })
