@@ -204,3 +204,27 @@ test('a new time for a hand-over replaces that of the other member only after a 
   const { trysts } = await actAs(page, 'member', 'GET', '/tryst')
   expect(new Date(trysts[0].arrangedfor).getMinutes()).toBe(30)
 })
+
+test('a note that was left half-edited stays when a colleague has deleted it, until the text is thrown away', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/members/notes')
+  const card = page.locator('[id^=note-]').first()
+  const id = Number((await card.getAttribute('id'))!.slice('note-'.length))
+  const dialog = page.getByRole('dialog')
+  const line = dialog.getByLabel('Line 1', { exact: true })
+  await button(card, 'Edit').click()
+  await line.fill('Half a thought')
+  await page.keyboard.press('Escape')
+
+  await actAs(page, 'moderator', 'DELETE', '/comment', { id })
+  await button(card, 'Delete').click()
+  await button(dialog, 'Confirm').click()
+  await expect(card).toContainText('This note has been deleted.')
+  await button(card, 'Edit').click()
+  await expect(line).toHaveValue('Half a thought')
+  await button(dialog, 'Save').click()
+  await expect(dialog.getByRole('alert')).toHaveText("This note isn't there any more.")
+  await button(dialog, 'Discard my changes').click()
+  await expect(button(card, 'Edit')).toBeHidden()
+})

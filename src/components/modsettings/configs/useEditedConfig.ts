@@ -3,7 +3,7 @@ import { useMe } from '@/composables/useMe'
 import type { ModConfig } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
 
-/** The configuration that was open in the settings tab at first. A locked one can only be read and copied. */
+/** The configuration whose settings are around this. A locked one can only be read and copied. */
 export function useEditedConfig() {
   const modconfigs = useModConfigsStore()
   const { myid } = useMe()
