@@ -515,6 +515,21 @@ test('somebody whom a colleague has banned is added again only after a question'
   }
 })
 
+test('a ban that a colleague has renewed is lifted only with the next press', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/approved/1')
+  await page.getByLabel('Member type').selectOption('Banned')
+  const unban = button(page, 'Unban')
+  await expect(unban).toBeVisible()
+  const place = { userid: 14, groupid: 1 }
+  await actAs(page, 'backup', 'POST', '/memberships', { ...place, action: 'Unban' })
+  await actAs(page, 'backup', 'DELETE', '/memberships', { ...place, ban: true })
+  await confirmed(unban)
+  await expect(page.getByText(/This member has been banned again .* meanwhile/)).toBeVisible()
+  await readAgain(page)
+  await confirmed(unban)
+  await expect(unban).toBeHidden()
+})
+
 test('a donation that a colleague has recorded is not recorded again without a question', async ({
   page,
 }) => {

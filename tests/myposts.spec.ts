@@ -183,6 +183,36 @@ test('a taker whose answer was lost can be replaced by another', async ({ page }
   expect((await fetchPost(page, 171)).by).toMatchObject([{ userid: null, count: 1 }])
 })
 
+test('takers that were listed on another device stay', async ({ page }) => {
+  const take = (id: number, userid: number, count: number) =>
+    actAs(page, 'member', 'POST', '/message', { id, action: 'AddBy', userid, count })
+  const takersOf = async (id: number) =>
+    Object.fromEntries(
+      (await fetchPost(page, id)).by.map((taker: { userid: number; count: number }) => [
+        taker.userid,
+        taker.count,
+      ]),
+    )
+  await signIn(page, 'member', '/mypost/172/taken')
+  const dialog = page.getByRole('dialog', { name: /Tomato plants|Standing lamp/ })
+  const before = await takersOf(172)
+  await dialog.getByLabel('Who took some?').selectOption('8')
+  await take(172, 25, 1)
+  await button(dialog, 'Mark as TAKEN').click()
+  await expect(dialog).toBeHidden()
+  expect(await takersOf(172)).toEqual({ ...before, 8: 1, 25: 1 })
+
+  await test.step('and show where there were not that many', async () => {
+    await page.goto('/mypost/171/taken')
+    await dialog.getByLabel('Please tell us who took this item:').selectOption('Someone else')
+    await take(171, 25, 1)
+    await button(dialog, 'Mark as TAKEN').click()
+    await expect(dialog.getByRole('alert')).toBeVisible()
+    await expect(dialog.getByRole('listitem')).toHaveCount(2)
+    expect(await takersOf(171)).toEqual({ 25: 1 })
+  })
+})
+
 test('an edit whose answer was lost can be taken back', async ({ page }) => {
   await signIn(page, 'member', '/myposts')
   const before = await fetchPost(page, 172)

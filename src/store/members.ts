@@ -4,6 +4,7 @@ import type { Accounts } from '@/api/MergeAPI'
 import type { Page, StandardReply } from '@/records/common'
 import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
 import { timeOf } from '@/utils/compareTimes'
+import { pick } from '@/utils/pick'
 import { beginRequest, change, drop, keep, pageOf, type Cache } from './helpers/cache'
 import { findMail } from './helpers/findMail'
 import { followPeople } from './helpers/people'
@@ -139,14 +140,17 @@ export const useMembersStore = defineStore('members', {
       const place = { userid, groupid }
       const end = () => this.end(place, 'banned')
       const ban = useUserStore().send(userid, this.$api.memberships.ban(place), end)
-      await unlessMade(ban, async (lost) => lost && (await this.isBanned(place)) && (end(), true))
+      await unlessMade(ban, async (lost) => lost && !!(await this.findBan(place)) && (end(), true))
     },
 
     /** Somebody who never joined has no membership to show it, so the list of the banned is searched. */
-    async isBanned({ userid, groupid }: MembershipKey) {
+    async findBan({ userid, groupid }: MembershipKey) {
       const query = { collection: 'Approved', filter: BANNED, groupid, limit: MANY } as const
       const { members } = await this.$api.memberships.fetchMembers(query)
-      return members.some((entry) => entry.userid === userid)
+      const ban = members.find((entry) => entry.userid === userid)
+      for (const { id, bandate } of entriesAt(this.list, { userid, groupid }))
+        if (ban && bandate) change(this.list, id, pick(ban, ['bandate', 'bannedby']))
+      return ban
     },
 
     end(place: MembershipKey, how: 'removed' | 'banned') {

@@ -9,6 +9,7 @@ import { useMembersStore } from '@/store/members'
 import { useSpammersStore } from '@/store/spammers'
 import { useUserStore } from '@/store/user'
 import { NOTE_LINES } from '@/utils/constants'
+import { datetimeshort } from '@/utils/dates'
 import { POSTING_STATUSES, TRUST_LEVELS, userIdOf } from '@/utils/members'
 import { needsReview } from '../review/memberships'
 
@@ -55,9 +56,12 @@ function createDecision(person: () => Person, groupid: () => number | null | und
   const { hasPermissionSpamAdmin, myid } = useMe()
 
   const holderOf = (one?: Person) => (one && 'heldby' in one ? one.heldby : null)
-  function factsOf(one: Person, heldby = holderOf(one)) {
+  const banOf = (one: Person) => ('bandate' in one ? one.bandate : null)
+  function factsOf(one: Person, heldby = holderOf(one), bandate = banOf(one)) {
     const membership = one.memberof?.find(({ id }) => id === groupid())
-    return { id: membership?.membershipid, heldby, state: standingOf(one, myid.value, membership) }
+    const state = standingOf(one, myid.value, membership)
+    if (bandate) state.push(`has been banned again (${datetimeshort(bandate)})`)
+    return { id: membership?.membershipid, heldby, state }
   }
 
   /** Who holds somebody stands only in the lists. */
@@ -72,6 +76,12 @@ function createDecision(person: () => Person, groupid: () => number | null | und
     return holderOf(members.get(person().id))
   }
 
+  /** So does a ban. */
+  async function readBan(userid: number) {
+    const about = groupid()
+    return banOf(person()) && about ? (await members.findBan({ userid, groupid: about }))?.bandate : null
+  }
+
   const { decide, accept } = useDecision({
     noun: 'member',
     names: {},
@@ -80,7 +90,7 @@ function createDecision(person: () => Person, groupid: () => number | null | und
       const userid = userIdOf(person())
       await users.reread(userid)
       const current = users.get(userid)
-      return current && factsOf(current, await readHolder(userid, current))
+      return current && factsOf(current, await readHolder(userid, current), await readBan(userid))
     },
   })
 
