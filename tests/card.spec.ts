@@ -103,6 +103,9 @@ test('a moderator is told at once of a post that changed just before they approv
   }
   const toast = page.locator('.toast')
   await expect(toast).toHaveText(/approved a post that has changed.*Oak bookcase.*The text has changed/)
+  await button(page, 103, 'Reject').click()
+  await page.getByRole('dialog').getByLabel('Message').fill('Typed meanwhile')
+  await page.keyboard.press('Escape')
   await toast.getByRole('link').click()
   await expect(page).toHaveURL('/tendrix/message/101')
   await expect(page.getByText('Now for sale, 50 pounds')).toBeVisible()

@@ -6,7 +6,7 @@ export interface ToastMessage {
   title: string
   text: string
   variant: 'danger' | 'success' | 'info'
-  /** The page to go to. Such a toast stays until it is closed, whatever is pressed meanwhile. */
+  /** The page to go to. Such a toast stays until it is closed, whatever is pressed or typed meanwhile. */
   link?: string
   shownAt: number
 }
@@ -23,13 +23,14 @@ export function dismissToast(id: number) {
   if (index >= 0) toasts.splice(index, 1)
 }
 
-export const dismissAllToasts = () => toasts.splice(0)
+/** Dismisses those that would go by themselves, if they have been on show for so long. */
+export function dismissPassingToasts(milliseconds = 0) {
+  for (const { id, shownAt, link } of [...toasts])
+    if (!link && Date.now() - shownAt >= milliseconds) dismissToast(id)
+}
 
 /** For a new press, since an old "That was not done" would seem to be about it. One that has just come stays. */
-export function dismissReadToasts() {
-  for (const { id, shownAt, link } of [...toasts])
-    if (!link && Date.now() - shownAt >= READ_AFTER) dismissToast(id)
-}
+export const dismissReadToasts = () => dismissPassingToasts(READ_AFTER)
 
 export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   // Replace an identical toast and restart its timer.
