@@ -515,6 +515,20 @@ test('somebody whom a colleague has banned is added again only after a question'
   }
 })
 
+test("a volunteer's own change of a note hides none that a colleague has made meanwhile", async ({
+  page,
+}) => {
+  await actAs(page, 'support', 'POST', '/comment', { userid: 9, groupid: 1, user1: 'Always late.' })
+  await signIn(page, 'moderator', PRIYA)
+  await button(page, 'Edit').first().click()
+  await page.getByLabel('Line 1', { exact: true }).fill('Mostly late.')
+  await actAs(page, ...changePriya({ role: 'Moderator' }))
+  await inDialog('Save')(page)
+  await expect(page.getByText('Mostly late.')).toBeVisible()
+  await confirmed(button(page, 'Remove'))
+  await expect(page.getByText('This member has been made a Moderator meanwhile.')).toBeVisible()
+})
+
 test('a ban that a colleague has renewed is lifted only with the next press', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/approved/1')
   await page.getByLabel('Member type').selectOption('Banned')

@@ -88,7 +88,9 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
   /** The record as it would be if nobody else had changed it. */
   function expected(now?: Known) {
     const own = reading.own.filter(([field, value]) => now && isSame(value, now[field as keyof Known]))
-    return { ...reading.seen, ...Object.fromEntries(own) } as Known
+    const seen = reading.seen as Known
+    const ownStates = reading.own.flatMap(([field, value]) => (field === 'state' ? (value as string[]) : []))
+    return { ...seen, ...Object.fromEntries(own), state: [seen.state ?? [], ownStates].flat() }
   }
 
   const mark = (now: Known) => (changed.text = describeContentChange(noun, names, expected(now), now) ?? '')

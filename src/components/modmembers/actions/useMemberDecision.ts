@@ -16,7 +16,7 @@ import { needsReview } from '../review/memberships'
 type Person = ModeratedUser | Member
 
 // A report that is new on the card is one's own: others can't report somebody twice.
-const LISTINGS: Partial<Record<SpammerCollection, string>> = {
+export const LISTINGS: Partial<Record<SpammerCollection, string>> = {
   Spammer: 'has been confirmed as a spammer',
   Whitelisted: 'has been whitelisted',
   PendingRemove: 'has been disputed as a spammer',
@@ -27,18 +27,16 @@ const ROLES: Record<Role, string> = {
   Owner: 'has been made an Owner',
 }
 
-const setTo = <Value>(choices: { value: Value; text: string }[], chosen: Value) =>
+export const setTo = <Value>(choices: { value: Value; text: string }[], chosen: Value) =>
   `has been set to “${choices.find(({ value }) => value === chosen)?.text ?? chosen}”`
 
-const textOf = (note: Comment) => NOTE_LINES.flatMap((line) => note[line] || []).join(' ')
+export const withNote = (note: Pick<Comment, (typeof NOTE_LINES)[number]>) =>
+  `has got the note “${NOTE_LINES.flatMap((line) => note[line] || []).join(' ')}”`
 
 /** What volunteers have decided about somebody, or noted. */
 function standingOf({ spammer, trustlevel, comments }: Person, myid?: number, membership?: Membership) {
   const notes = comments?.filter(({ byuser }) => byuser?.id !== myid) ?? []
-  const state = [
-    setTo(TRUST_LEVELS, trustlevel || null),
-    ...notes.map((note) => `has got the note “${textOf(note)}”`),
-  ]
+  const state = [setTo(TRUST_LEVELS, trustlevel || null), ...notes.map(withNote)]
   if (!spammer) state.push('has been taken off the list of spammers')
   else if (LISTINGS[spammer.collection]) state.push(LISTINGS[spammer.collection]!)
   if (!membership) return state
@@ -46,8 +44,8 @@ function standingOf({ spammer, trustlevel, comments }: Person, myid?: number, me
   return needsReview(membership) ? state : [...state, 'has been reviewed']
 }
 
-/** Tells the cards of a member that this person has just changed something about them in a dialog of its own. */
-export const ownChange = createEventHook<{ userid: number }>()
+/** Tells the cards of a member what this person has just made of them in a dialog of its own. */
+export const ownChange = createEventHook<{ userid: number; state: string }>()
 
 function createDecision(person: () => Person, groupid: () => number | null | undefined) {
   const members = useMembersStore()
@@ -94,9 +92,8 @@ function createDecision(person: () => Person, groupid: () => number | null | und
     },
   })
 
-  ownChange.on(({ userid }) => {
-    const current = users.get(userid)
-    if (current && userid === userIdOf(person())) accept(() => factsOf(current))
+  ownChange.on(({ userid, state }) => {
+    if (userid === userIdOf(person())) accept(() => ({ state: [state] }))
   })
 
   return { decide }

@@ -1,9 +1,10 @@
-import { ownChange } from '@/components/modmembers/actions/useMemberDecision'
+import { ownChange, setTo } from '@/components/modmembers/actions/useMemberDecision'
 import type { StdMsg } from '@/records/modconfig'
 import type { PostEdit } from '@/store/helpers/changedPost'
 import { useMembersStore } from '@/store/members'
 import { useMessagesStore } from '@/store/messages'
 import { useUserStore } from '@/store/user'
+import { POSTING_STATUSES } from '@/utils/members'
 
 type Asked = Partial<StdMsg>
 
@@ -118,7 +119,7 @@ export function useSending(steps: Steps) {
     const { newmodstatus } = stdmsg
     if (newmodstatus && newmodstatus !== 'UNCHANGED' && userid) {
       await mark('status', () => users.edit({ id: userid, groupid, ourPostingStatus: newmodstatus }))
-      void ownChange.trigger({ userid })
+      void ownChange.trigger({ userid, state: setTo(POSTING_STATUSES, newmodstatus) })
     }
     await act()
   }
