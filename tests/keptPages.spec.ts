@@ -2,12 +2,19 @@ import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { followLink } from './helpers/followLink'
 
-/** Which card is in the middle of the screen, and where it stands. */
-const positionOf = (page: Page) =>
+const positionNow = (page: Page) =>
   page.evaluate(() => {
     const card = document.elementFromPoint(innerWidth / 2, innerHeight / 2)!.closest('[id]')!
-    return [card.id, Math.round(card.getBoundingClientRect().top)]
+    return `${card.id} at ${Math.round(card.getBoundingClientRect().top)}`
   })
+
+/** Which card is in the middle of the screen, and where it stands, once the page has come to rest. */
+async function positionOf(page: Page) {
+  let last = ''
+  const isAtRest = async () => last === (last = await positionNow(page))
+  await expect.poll(isAtRest, { intervals: [400] }).toBe(true)
+  return last
+}
 
 test.describe('with long lists', () => {
   test.use({ scale: 20 })

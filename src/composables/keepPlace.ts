@@ -1,4 +1,5 @@
 import { useEventListener, useTimeoutFn } from '@vueuse/core'
+import type { Router } from 'vue-router'
 
 /** The height of the top bar. With a phone's notch it is higher, and covers some of what is looked for. */
 const BAR_PX = 64
@@ -59,7 +60,7 @@ function findAnchor() {
  * Keeps what somebody reads where it is when something above it comes, goes or grows. It replaces the scroll anchoring of
  * the engines: WebKit has none, and Chromium's often chooses a part of the page that the bar covers.
  */
-export function keepPlace() {
+export function keepPlace(router: Router) {
   const { body } = document
   body.style.overflowAnchor = 'none'
   // The rule for reduced motion gives each change of a style a transition.
@@ -136,13 +137,14 @@ export function keepPlace() {
   useEventListener('wheel', onMove, passive)
   useEventListener(
     'click',
-    ({ target }) => {
-      // A link notes how far the page is scrolled.
-      settle()
-      if (scrollsWithPage(target as Element)) holdPlace(target as Element)
-    },
+    ({ target }) => scrollsWithPage(target as Element) && holdPlace(target as Element),
     { capture: true },
   )
+  // The router notes how far the page that one leaves is scrolled.
+  useEventListener('popstate', settle, { capture: true })
+  router.beforeEach((to, from) => {
+    if (to.path !== from.path) settle()
+  })
   useEventListener(
     'touchstart',
     ({ target }) => {
