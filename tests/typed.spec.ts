@@ -153,3 +153,15 @@ test('a photo for a new thread outlasts other pages without any text', async ({ 
   await followLink(page, '/chitchat')
   await expect(photo).toBeVisible()
 })
+
+test('a new photo without a text stays on the card of a post', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  await page.getByRole('button', { name: 'Add photo' }).click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  const photo = page.locator('.editor img[src*=upload]')
+  await expect(photo).toBeVisible()
+  await followLink(page, '/about')
+  await followLink(page, '/tendrix/messages/pending')
+  await expect(photo).toBeVisible()
+})
