@@ -109,9 +109,9 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
 /** Closes the questions that a new device gets, whenever one is in the way. */
 async function dismissQuestions(page: Page) {
   const question = page.getByRole('dialog', { name: /confirm affiliation|some cake|your public profile/ })
-  await page.addLocatorHandler(question, () =>
-    question.getByRole('button', { name: 'Close' }).first().click(),
-  )
+  const close = question.getByRole('button', { name: 'Close' }).first()
+  // It may be closing by itself.
+  await page.addLocatorHandler(question, () => close.click({ timeout: 1000 }).catch(() => {}))
 }
 
 /** Signs in as a person does, for tests that are about signing in. Opens `path` unless it is open. */
