@@ -210,6 +210,11 @@ test('takers that were listed on another device stay', async ({ page }) => {
     await expect(dialog.getByRole('alert')).toBeVisible()
     await expect(dialog.getByRole('listitem')).toHaveCount(2)
     expect(await takersOf(171)).toEqual({ 25: 1 })
+    await button(dialog, 'Change').first().click()
+    await dialog.getByLabel('Please tell us who took this item:').selectOption('Someone else')
+    await button(dialog, 'Mark as TAKEN').click()
+    await expect(dialog).toBeHidden()
+    expect(await takersOf(171)).toEqual({ null: 1 })
   })
 })
 

@@ -50,6 +50,8 @@ export function useTakers(id: number | undefined, suggested?: Taker) {
     for (const taker of known) names[keyOf(taker)] = `number for ${taker.displayname ?? 'others'}`
     const edit = await merge(before, countsOf(takers.value), countsOf(by))
     if (!edit) return false
+    // The list shows them from now on, so the person can take them off.
+    Object.assign(before, countsOf(by))
     takers.value = known
       .map((taker) => ({ ...taker, count: edit.merged[keyOf(taker)] ?? 0 }))
       .filter(({ count }) => count)
