@@ -95,11 +95,7 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
 
   const mark = (now: Known) => (changed.text = describeContentChange(noun, names, expected(now), now) ?? '')
 
-  const changed: ChangeSinceRead = reactive({
-    text: '',
-    version: 0,
-    noteSeen: () => tell(copyOf(shown())),
-  })
+  const changed: ChangeSinceRead = reactive({ text: '', version: 0, noteSeen: () => tell(copyOf(shown())) })
 
   const deciding = ref(false)
   /** What this person's own decision has made of the record is no news to them. Its content is not theirs. */

@@ -10,9 +10,7 @@ import { unlessMade } from './helpers/unlessMade'
 
 /** Changes to one's own record, which `auth` holds. */
 export const useAccountStore = defineStore('account', {
-  getters: {
-    auth: () => useAuthStore(),
-  },
+  getters: { auth: () => useAuthStore() },
 
   actions: {
     /** Saves changes to one's own record; resolves to the record as it now is. */

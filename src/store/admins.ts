@@ -10,9 +10,7 @@ import { findAdded, sendNew } from './helpers/sendNew'
 export const useAdminsStore = defineStore('admins', {
   state: () => ({ list: {} as Cache<Admin> }),
 
-  getters: {
-    get: (state) => (id: number) => state.list[id],
-  },
+  getters: { get: (state) => (id: number) => state.list[id] },
 
   actions: {
     /** Resolves to the mails of a group, or of all one's groups. */

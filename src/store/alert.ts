@@ -11,9 +11,7 @@ export const useAlertStore = defineStore('alert', {
 
   saved: ({ list }) => ({ list: newest(list) }),
 
-  getters: {
-    get: (state) => (id: number) => state.list[id],
-  },
+  getters: { get: (state) => (id: number) => state.list[id] },
 
   actions: {
     async fetch(query?: { id: number }) {

@@ -18,9 +18,7 @@ const noteOf = (userid: number, id: number) =>
 export const useCommentsStore = defineStore('comments', {
   state: () => ({ list: {} as Cache<Comment>, deleted: {} as Record<number, true> }),
 
-  getters: {
-    get: (state) => (id: number) => state.list[id],
-  },
+  getters: { get: (state) => (id: number) => state.list[id] },
 
   actions: {
     async fetch(query: CommentQuery): Promise<Page<Comment>> {

@@ -7,9 +7,7 @@ import { unlessMade } from './helpers/unlessMade'
 
 /** Changes to one's own memberships, which `auth` holds. */
 export const useMembershipsStore = defineStore('memberships', {
-  getters: {
-    auth: () => useAuthStore(),
-  },
+  getters: { auth: () => useAuthStore() },
 
   actions: {
     /** The group's record, if it is known, shows the membership even when the refresh after it fails. */

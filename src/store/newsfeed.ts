@@ -37,9 +37,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
 
   saved: ({ area }) => ({ area }),
 
-  getters: {
-    get: (state) => (id: number | string) => state.list[Number(id)],
-  },
+  getters: { get: (state) => (id: number | string) => state.list[Number(id)] },
 
   actions: {
     async fetchFeed({ context, distance }: FeedQuery): Promise<Page<NewsItem>> {

@@ -21,9 +21,7 @@ export const useNotificationsStore = defineStore('notifications', {
 
   saved: ({ unreadCount }) => ({ unreadCount }),
 
-  getters: {
-    get: (state) => (id: number) => state.list[id],
-  },
+  getters: { get: (state) => (id: number) => state.list[id] },
 
   actions: {
     /** Keeps the count up to date from now on. */

@@ -13,9 +13,7 @@ import { useUserStore } from './user'
 export const useSpammersStore = defineStore('spammers', {
   state: () => ({ list: {} as Cache<SpammerEntry> }),
 
-  getters: {
-    get: (state) => (id: number) => state.list[id],
-  },
+  getters: { get: (state) => (id: number) => state.list[id] },
 
   actions: {
     async fetch(query: SpammersQuery): Promise<Page<SpammerEntry>> {

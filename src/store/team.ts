@@ -24,9 +24,7 @@ let chosen: TeamQuery | undefined
 export const useTeamStore = defineStore('team', {
   state: (): TeamState => ({ teams: [], current: null }),
 
-  getters: {
-    get: (state) => state.current ?? undefined,
-  },
+  getters: { get: (state) => state.current ?? undefined },
 
   actions: {
     /** Fetches the names of all teams, or one team with its members. */

@@ -50,9 +50,7 @@ export const useUserStore = defineStore('user', {
 
   saved: ({ list }) => ({ list: newest(list) }),
 
-  getters: {
-    get: (state) => (id: number | string | null | undefined) => state.list[Number(id)],
-  },
+  getters: { get: (state) => (id: number | string | null | undefined) => state.list[Number(id)] },
 
   actions: {
     /** Resolves to nothing for an id that names nobody. */
