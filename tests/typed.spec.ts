@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
+import { expect, questions, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { followLink } from './helpers/followLink'
 import { expireSignIn } from './helpers/requests'
 
@@ -70,6 +70,8 @@ async function signInAgain(page: Page, who: SignIn, path: string) {
     await expect(password).toBeVisible({ timeout: 1000 })
   }).toPass()
   await signInThroughDialog(page, who, path)
+  // One of them is also opened here, to type in.
+  await page.removeLocatorHandler(questions(page))
 }
 
 for (const [who, pages] of Object.entries(PLACES) as [SignIn, Record<string, Place[]>][]) {

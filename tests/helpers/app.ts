@@ -106,9 +106,12 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
   await page.locator('main').waitFor({ state: 'attached' })
 }
 
+export const questions = (page: Page) =>
+  page.getByRole('dialog', { name: /confirm affiliation|some cake|your public profile/ })
+
 /** Closes the questions that a new device gets, whenever one is in the way. */
 async function dismissQuestions(page: Page) {
-  const question = page.getByRole('dialog', { name: /confirm affiliation|some cake|your public profile/ })
+  const question = questions(page)
   const close = question.getByRole('button', { name: 'Close' }).first()
   // It may be closing by itself.
   await page.addLocatorHandler(question, () => close.click({ timeout: 1000 }).catch(() => {}))
