@@ -282,6 +282,16 @@ test.describe('a standard message that changes the member', () => {
     await expect(page.locator('#post-101')).toHaveCount(0)
     await expect(page.getByRole('dialog')).toContainText('This post has been approved meanwhile.')
     await expect(letter).toHaveValue('Half written')
+
+    // Its card has left, so nothing else would lead back to it.
+    const question = page.getByRole('dialog', { name: 'Discard your changes?' })
+    await page.keyboard.press('Escape')
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await expect(question).toHaveCount(0)
+    await expect(letter).toHaveValue('Half written')
+    await page.getByRole('button', { name: 'Cancel' }).click()
+    await question.getByRole('button', { name: 'Discard' }).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
   test('says what was done when the post is dealt with halfway', async ({ page }) => {

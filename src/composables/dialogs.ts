@@ -28,6 +28,8 @@ export interface Dialog {
   busy: Ref<boolean>
   /** It holds something typed that is neither sent nor thrown away. */
   edited: Ref<boolean>
+  /** The card that has opened it has left, so that it can't be opened again. */
+  isStranded: Ref<boolean>
   /** Gives its result to whoever has opened it. Only the first counts. */
   settle: (result?: unknown) => void
   /** Without a result it counts as dismissed. */
@@ -70,6 +72,7 @@ export function showDialog(component: Component, props: Props) {
   const dialog = [...mountedDialogs].find(isLeft)?.[0] ?? createDialog(component)
   dialog.props.value = props
   dialog.visible.value = dialog.drawn.value = true
+  dialog.isStranded.value = false
   mountedDialogs.set(dialog, subject)
   return { dialog, result: new Promise<unknown>((resolve) => (dialog.settle = resolve)) }
 }
@@ -83,6 +86,7 @@ function createDialog(component: Component): Dialog {
     drawn: ref(true),
     busy: ref(false),
     edited: ref(false),
+    isStranded: ref(false),
     settle: () => {},
     close(result) {
       dialog.visible.value = false

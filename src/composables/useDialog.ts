@@ -45,10 +45,11 @@ export function useDialog<C extends Component>(
   // A card whose dialog was closed with typed text is the way back to it.
   useKeepMounted(() => isOpen.value || !!latest.value?.edited.value)
   onScopeDispose(() => {
-    if (outlivesOpener) return
-    disposed = true
-    const { edited, busy, remove } = current.value ?? {}
-    if (!edited?.value && !busy?.value) remove?.()
+    disposed = !outlivesOpener
+    if (!current.value) return
+    const { edited, busy, isStranded, remove } = current.value
+    if (outlivesOpener || edited.value || busy.value) isStranded.value = true
+    else remove()
   })
 
   /**
