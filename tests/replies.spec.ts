@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { card } from './helpers/browsing'
 import { followLink } from './helpers/followLink'
 import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved, savedState } from './helpers/savedState'
@@ -289,4 +290,21 @@ test('what the box last showed goes out after a failure, and a refusal is final'
   await expect(replyBox(page)).toHaveValue('We have found a tent')
   await expect(page.getByLabel('Your postcode:')).toHaveValue('SB1 1AA')
   expect(refusals).toBe(1)
+})
+
+test('a reply whose post is taken meanwhile, and leaves the list, is not discarded without a question', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/explore/Ashcombe')
+  await card(page, 'Camping set').getByRole('button', { name: 'See details and reply' }).click()
+  await replyBox(page).fill('We would love the tent')
+  await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Outcome', outcome: 'Taken' })
+  await sendButton(page).click()
+  await expect(page.getByText('This post has been marked as TAKEN meanwhile.')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page
+    .getByRole('dialog', { name: 'Discard your changes?' })
+    .getByRole('button', { name: 'Cancel' })
+    .click()
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
 })
