@@ -1,10 +1,4 @@
-/**
- * Detects answers that nobody waits for any more.
- *
- *     const request = requests.next()
- *     const answer = await fetchPage()
- *     if (requests.isStale(request)) return // another search has begun
- */
+/** Detects outdated answers: take `next()` before a request, and drop its answer if that number `isStale`. */
 export class RequestCounter {
   private request = 0
 

@@ -32,13 +32,7 @@ interface NewEffects<Result> extends Effects<Result> {
 /**
  * `sendChange` for something new that must not be there twice. After a lost answer it is looked for, at once and again
  * before the next of its `kind` is sent. If somebody has changed the text between two tries and the first try went
- * through, nothing is sent, and they are told.
- *
- *     await sendNew(note, () => this.$api.comment.add(note), {
- *       reread: () => this.reread(userid),
- *       find: findAdded(() => this.notes, ({ notes }) => notes === note.notes),
- *       kind: `note on ${userid}`,
- *     })
+ * through, nothing is sent, and they are told. `store/stdmsgs.ts` has an example.
  */
 export async function sendNew<Result>(
   data: unknown,
