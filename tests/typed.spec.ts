@@ -167,3 +167,25 @@ test('a new photo without a text stays on the card of a post', async ({ page }) 
   await followLink(page, '/tendrix/messages/pending')
   await expect(photo).toBeVisible()
 })
+
+test('a time for a hand-over that was not sent comes back only for the same member', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  await page.getByRole('button', { name: /Standing lamp/ }).click()
+  const dialog = page.getByRole('dialog')
+  async function promiseTo(name: string) {
+    const reply = page.locator('#post-171').getByRole('listitem').filter({ hasText: name })
+    await reply.getByRole('button', { name: 'Promise', exact: true }).click()
+    await expect(dialog.getByRole('option', { name, selected: true })).toBeAttached()
+  }
+  const time = dialog.getByLabel('at:')
+  const cancel = dialog.getByRole('button', { name: 'Cancel', exact: true })
+
+  await promiseTo('Dana Crook')
+  await time.fill('18:15')
+  await cancel.click()
+  await promiseTo('Priya Nair')
+  await expect(time).not.toHaveValue('18:15')
+  await cancel.click()
+  await promiseTo('Dana Crook')
+  await expect(time).toHaveValue('18:15')
+})

@@ -5,6 +5,7 @@ import { useMe } from '@/composables/useMe'
 import type { Message } from '@/records/message'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { useMessagesStore } from '@/store/messages'
+import { ISO_DAY } from '@/utils/dates'
 import { useOpenChat } from '../pane/useChat'
 
 const MAX_OFFERS = 100
@@ -46,7 +47,8 @@ export function usePromise() {
   async function promise(date?: Dayjs) {
     if (!otheruser.value || dialog.isOpen.value) return
     const users = [otheruser.value]
-    const choices = () => ({ ...ouroffers.value, users, date })
+    const id = ['chat', chatid, date?.format(ISO_DAY)].join('-')
+    const choices = () => ({ id, ...ouroffers.value, users, date })
     const [, promised] = await Promise.all([loadOffers(), dialog.open(choices)])
     if (!promised) return
     await store.refetch({ chatid })

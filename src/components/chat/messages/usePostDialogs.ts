@@ -1,3 +1,4 @@
+import { usePromiseDialog } from '@/components/myposts/promise/usePromiseDialog'
 import { useDialog } from '@/composables/useDialog'
 import type { User } from '@/records/user'
 import { useChatMessagesStore } from '@/store/chatmessages'
@@ -7,7 +8,7 @@ import { useChatMessage } from './useChatMessage'
 export function usePostDialogs() {
   const store = useChatMessagesStore()
   const { chat, refmsg, otheruser } = useChatMessage()
-  const promiseDialog = useDialog(() => import('@/components/myposts/promise/PromiseModal.vue'))
+  const openPromise = usePromiseDialog(() => refmsg.value!)
   const renegeDialog = useDialog(() => import('@/components/myposts/promise/RenegeModal.vue'))
   const outcomeDialog = useDialog(() => import('@/components/myposts/outcome/OutcomeModal.vue'))
 
@@ -15,10 +16,7 @@ export function usePostDialogs() {
     if (await dialog) await store.refetch({ chatid: chat.value.id })
   }
 
-  function promise() {
-    const users = otheruser?.value ? [otheruser.value] : []
-    return showResult(promiseDialog.open({ messages: [refmsg.value!], users }))
-  }
+  const promise = () => showResult(openPromise(otheruser?.value))
 
   function unpromise() {
     const user = otheruser?.value

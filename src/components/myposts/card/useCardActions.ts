@@ -5,7 +5,6 @@ import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
 import { allowedActions } from '../postState'
 import { usePromiseDialog } from '../promise/usePromiseDialog'
-import { repliersOf } from '../replies'
 
 /** What the buttons of a post's card do. The links in mails name the same actions. */
 export function useCardActions(message: () => Message) {
@@ -23,7 +22,7 @@ export function useCardActions(message: () => Message) {
     withdraw: () => outcome('Withdrawn'),
     repost: () => repost(message().id),
     edit: () => editDialog.open({ message: message() }),
-    promise: () => promise(repliersOf(message())),
+    promise: () => promise(),
   }
 
   /** A word that names nothing which can be done with the post is ignored. */

@@ -1,10 +1,15 @@
 import { useDialog } from '@/composables/useDialog'
 import type { Message } from '@/records/message'
 import type { User } from '@/records/user'
+import { repliersOf } from '../replies'
 
-/** Opens the promise dialog for one post. With only one member to choose from, that member is chosen. */
+/** Opens the promise dialog for one post. Without a member, it offers all who have replied. */
 export function usePromiseDialog(message: () => Message) {
   const dialog = useDialog(() => import('./PromiseModal.vue'))
-  return (users: User[]) =>
-    dialog.open(() => ({ messages: [message()], selectedMessage: message().id, users }))
+  return (user?: User) =>
+    dialog.open(() => ({
+      id: `${message().id}-${user?.id}`,
+      messages: [message()],
+      users: user ? [user] : repliersOf(message()),
+    }))
 }
