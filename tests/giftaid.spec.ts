@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { followLink } from './helpers/followLink'
 import { gate, loseAnswer } from './helpers/requests'
 
 const HEADER =
@@ -91,6 +92,13 @@ for (const width of [390, 1280]) {
       /£5 on Jul 02, 2024/,
       /£1,250 on Jul 03, 2024/,
     ])
+
+    await validate(page, bankList(['04/07/2024', '7']))
+    await expect(button(page, 'Submit donations')).toBeDisabled()
+    await followLink(page, '/about')
+    await followLink(page, '/tendrix/giftaid')
+    await button(page, 'Submit donations').click()
+    await expect(page.getByRole('list', { name: 'Submitted donations' })).toContainText('£7 from #5')
   })
 }
 

@@ -51,7 +51,8 @@ export function useBankImport() {
   watch(csv, () => (validated.value = undefined), { flush: 'sync' })
   onLeave(() => {
     if (!finished.value) return
-    csv.value = ''
+    // The next list may be there already.
+    if (validated.value === submitted.value) csv.value = ''
     submitted.value = []
     finished.value = false
   })
