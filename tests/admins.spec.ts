@@ -25,6 +25,7 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
   const sending = gate()
   await page.route('**/api/admin', sending.hold, { times: 1 })
   await send.dblclick()
+  await create.getByRole('combobox').selectOption({ label: 'Birchley Trovana' })
   const listed = page.waitForResponse('**/api/admin?*')
   await page.getByRole('tab', { name: /Pending/ }).click()
   await listed
@@ -38,6 +39,10 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
   await expect(card).toHaveCount(0)
   await page.getByRole('tab', { name: 'Previous' }).click()
   await expect(page.getByRole('button', { name: /Spring fair.*Queued for send/ })).toBeVisible()
+
+  await page.getByRole('tab', { name: 'Create' }).click()
+  await expect(create).toContainText('Your ADMIN for Ashcombe Trovana now waits')
+  await expect(create.getByRole('combobox').locator('option:checked')).toHaveText('Birchley Trovana')
 })
 
 test('a suggested mail is not sent empty, and keeps what was written while others are read', async ({
