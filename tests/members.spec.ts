@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import Papa from 'papaparse'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { gate } from './helpers/requests'
+import { crash, gate } from './helpers/requests'
 
 const ASHCOMBE = '/tendrix/members/approved/1'
 
@@ -168,6 +168,24 @@ test('a moderator adds a member, who is told why even when the first mail fails'
   await button(cardOf(page, 'zara'), 'Remove').click()
   await button(dialog, 'Confirm').click()
   await expect(count).toContainText(`${before} members`)
+
+  await button(page, 'Add').click()
+  await expect(dialog.getByLabel('Email address')).toHaveValue('')
+})
+
+test('a mail that fails after somebody was added keeps nobody else from being added', async ({ page }) => {
+  await signIn(page, 'moderator', ASHCOMBE)
+  const dialog = page.getByRole('dialog')
+  await page.route('**/api/memberships', (route) =>
+    route.request().postDataJSON()?.body ? crash(route) : route.fallback(),
+  )
+  await button(page, 'Add').click()
+  await dialog.getByLabel('Email address').fill('zara@example.test')
+  await dialog.getByPlaceholder('Why have you added them?').fill('You asked at the fair.')
+  await button(dialog, 'Add').click()
+  await expect(dialog).toContainText("We've added them.")
+  await button(dialog, "Don't send it").click()
+  await expect(dialog).toHaveCount(0)
 
   await button(page, 'Add').click()
   await expect(dialog.getByLabel('Email address')).toHaveValue('')
