@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
 import { map, zoom } from './helpers/browsing'
 import { button } from './helpers/buttons'
+import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
 
 const details = (page: Page) => page.getByRole('region', { name: 'Area Details' })
@@ -90,6 +91,23 @@ for (const width of [390, 1280]) {
     await expect(label(page, 'Riverside')).toBeHidden()
   })
 }
+
+test('an outline that was only dragged outlasts another page', async ({ page }) => {
+  await openMap(page, '/tendrix/map/1')
+  await zoomTo(page, 'SB1 area')
+  await map(page).locator('path.leaflet-interactive').first().click()
+  await map(page).locator('path[stroke="#990000"]').click()
+  const stored = await outlineText(page).inputValue()
+  await dragHandle(page, -20, 25)
+  await expect(outlineText(page)).not.toHaveValue(stored)
+  const dragged = await outlineText(page).inputValue()
+  await followLink(page, '/about')
+  await expect(outlineText(page)).toBeHidden()
+  await followLink(page, '/tendrix/map/1')
+  await expect(outlineText(page)).toHaveValue(dragged)
+  await dragHandle(page, 10, 10)
+  await expect(outlineText(page)).not.toHaveValue(dragged)
+})
 
 test('a crossed, empty or refused outline is not saved, and the draft stays', async ({ page }) => {
   await openMap(page, '/tendrix/map/1')

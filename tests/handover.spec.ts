@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './helpers/app'
+import { actAs, expect, signIn, test } from './helpers/app'
 import { gate, loseAnswer } from './helpers/requests'
 
 test('a member confirms a hand-over and adds it to the calendar, and declines another', async ({ page }) => {
@@ -63,4 +63,21 @@ test('directions in the address book belong to their address', async ({ page }) 
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect(directions).toHaveValue('The blue door beside the bakery.')
   await expect(address.getByRole('option')).toHaveCount(1)
+})
+
+test('directions stay when their address was deleted on another device', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await page.getByRole('button', { name: 'Open Address Book' }).click()
+  const book = page.getByRole('dialog', { name: 'Address Book' })
+  const directions = book.getByLabel('Directions')
+  await directions.fill('Ring twice')
+  await actAs(page, 'member', 'DELETE', '/address', { id: 1 })
+  await book.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText('No such address')).toBeVisible()
+  await expect(directions).toHaveValue('Ring twice')
+
+  await book.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect(book.getByRole('combobox', { name: 'Address', exact: true })).toHaveValue('2')
+  await expect(directions).toHaveValue('')
 })

@@ -1,6 +1,6 @@
 import { kinks } from '@turf/kinks'
 import { geoJSONToWkt } from 'betterknown'
-import { markRaw, ref } from 'vue'
+import { computed, markRaw, ref, shallowRef } from 'vue'
 import { useConfirm } from '@/composables/useConfirm'
 import { useMe } from '@/composables/useMe'
 import type { Location } from '@/records/location'
@@ -39,7 +39,11 @@ export function useAreaSelection() {
   const drawing = ref(false)
   const { confirm } = useConfirm()
   /** The selected area as it is stored. */
-  let stored: Partial<Selection> = {}
+  const stored = shallowRef<Partial<Selection>>({})
+  const isEdited = computed(() => {
+    const { name, wkt } = selection.value ?? stored.value
+    return name !== stored.value.name || wkt !== stored.value.wkt
+  })
 
   function select({ shape, ...draft }: Selection) {
     selection.value = { ...draft, shape: shape && markRaw(shape) }
@@ -48,10 +52,8 @@ export function useAreaSelection() {
 
   /** Selects an area that is stored. */
   async function selectStored(area: Selection) {
-    const { name, wkt } = selection.value ?? stored
-    const isEdited = name !== stored.name || wkt !== stored.wkt
-    if (isEdited && !(await confirm(DISCARD))) return
-    stored = area
+    if (isEdited.value && !(await confirm(DISCARD))) return
+    stored.value = area
     select(area)
   }
 
@@ -59,6 +61,7 @@ export function useAreaSelection() {
     selection,
     selectionKey,
     drawing,
+    isEdited,
 
     selectLocation({ id, name, polygon = '' }: Location) {
       if (drawing.value) return
@@ -75,7 +78,7 @@ export function useAreaSelection() {
 
     /** A drawing replaces the outline of the selected postcode area, or else starts a new one. */
     selectDrawing(shape: Shape) {
-      if (!selection.value) stored = {}
+      if (!selection.value) stored.value = {}
       const { id, name = '' } = selection.value ?? {}
       select({ id, name, wkt: geoJSONToWkt(shape), shape, editable: true })
     },
@@ -93,7 +96,7 @@ export function useAreaSelection() {
     redraw(wkt: string) {
       const shape = readShape(wkt)
       if (selection.value) Object.assign(selection.value, { wkt, shape: shape && markRaw(shape) })
-      stored.wkt = wkt
+      stored.value = { ...stored.value, wkt }
     },
 
     clearSelection() {
