@@ -104,28 +104,29 @@ test('a post that a colleague approves while it is read leaves with the reason',
   }
 })
 
-test('a letter that was left is still there when a colleague has approved its post, with the reason', async ({
-  page,
-}) => {
-  const clock = await installClock(page)
-  await signIn(page, 'moderator', PENDING)
-  const reject = button(page.locator('#post-101'), 'Reject')
-  const letter = page.getByRole('dialog').getByLabel('Message:')
-  await reject.click()
-  await letter.fill('Half a thought')
-  await followLink(page, '/about')
-  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
-  const listed = page.waitForResponse('**/api/messages?*')
-  await page.goBack()
-  await listed
-  await clock.skip(12_000)
-  await page.mouse.move(100, 300)
-  await clock.skip(12_000)
+for (const way of ['Back', 'a link'])
+  test(`a letter that was left is there after ${way} when a colleague has approved its post, with the reason`, async ({
+    page,
+  }) => {
+    const clock = await installClock(page)
+    await signIn(page, 'moderator', PENDING)
+    const reject = button(page.locator('#post-101'), 'Reject')
+    const letter = page.getByRole('dialog').getByLabel('Message:')
+    await reject.click()
+    await letter.fill('Half a thought')
+    await followLink(page, '/about')
+    await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
+    const listed = page.waitForResponse('**/api/messages?*')
+    await (way === 'Back' ? page.goBack() : followLink(page, PENDING))
+    await listed
+    await clock.skip(12_000)
+    await page.mouse.move(100, 300)
+    await clock.skip(12_000)
 
-  await reject.click()
-  await button(page.getByRole('dialog'), 'Send and Reject').click()
-  await expect(page.getByRole('dialog').getByRole('alert')).toHaveText(
-    'This post has been approved meanwhile.',
-  )
-  await expect(letter).toHaveValue('Half a thought')
-})
+    await reject.click()
+    await button(page.getByRole('dialog'), 'Send and Reject').click()
+    await expect(page.getByRole('dialog').getByRole('alert')).toHaveText(
+      'This post has been approved meanwhile.',
+    )
+    await expect(letter).toHaveValue('Half a thought')
+  })

@@ -65,6 +65,7 @@ export function useDialog<C extends Component>(
     loading.value = false
     if (!component || isGone()) return undefined
     const { dialog, result } = showDialog(component.default, props ?? {})
+    dialog.openerShown = shown
     current.value = latest.value = dialog
     return (await result.finally(() => (current.value = undefined))) as ResultOf<C> | undefined
   }
