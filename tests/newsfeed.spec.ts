@@ -1,6 +1,7 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { followLink } from './helpers/followLink'
 import { gate, loseAnswer } from './helpers/requests'
 
 const PHOTO = 'tests/pictures/turned.jpg'
@@ -168,6 +169,32 @@ test('a reply keeps its text when Reply is pressed again and when sending fails'
   await box.press('Enter')
   await expect(reply(page, '@Priya Nair come by')).toBeVisible()
   await expect(box).toBeHidden()
+})
+
+test('a comment and a reply stay when what they answer is closed or deleted meanwhile', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/2')
+  const comment = commentBox(page)
+  const answer = page.getByRole('textbox', { name: 'Reply' })
+  await comment.fill('Half a comment')
+  await button(reply(page, 'It looks wonderful.'), 'Reply').click()
+  await answer.fill('Half a reply')
+
+  async function expectTexts(notice: string) {
+    await followLink(page, '/about')
+    await page.goBack()
+    await expect(page.getByText(notice)).toBeVisible()
+    await expect(comment).toHaveValue('Half a comment')
+    await expect(answer).toHaveValue('Half a reply')
+  }
+  const close = async (route: Route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, newsfeed: { ...answer.newsfeed, closed: true, replies: [] } } })
+  }
+  await page.route('**/api/newsfeed?*id=2*', close)
+  await expectTexts('This thread is now closed.')
+  await page.unroute('**/api/newsfeed?*id=2*')
+  await actAs(page, 'admin', 'DELETE', '/newsfeed', { id: 2 })
+  await expectTexts(GONE)
 })
 
 test('the feed holds back earlier replies, and a thread is reported and unfollowed', async ({ page }) => {
