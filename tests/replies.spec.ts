@@ -196,6 +196,23 @@ test('a reply that is slow to go out takes nothing away that is typed meanwhile'
   expect(await replyCount(page)).toBe(1)
 })
 
+test('a reply that went out after its page was left is not there to be sent again', async ({ page }) => {
+  await signIn(page, 'member', CAMPING)
+  const sending = gate()
+  await page.route('**/api/chatmessages', sending.hold)
+  await replyBox(page).fill('We would love the tent')
+  await sendButton(page).click()
+  await followLink(page, '/message/142')
+  await replyBox(page).fill('For my daughter')
+  await sendButton(page).click()
+  sending.open()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  await followLink(page, CAMPING)
+  await expect(page.getByText(`${SENT}. You'll get replies`)).toBeVisible()
+  await expect(replyBox(page)).toBeHidden()
+  expect(await replyCount(page)).toBe(1)
+})
+
 test('a visitor’s reply outlasts a sign-in through a mailed link, and goes out once from two tabs', async ({
   page,
   context,

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { ExplainedError, isRefusal, SupersededError } from '@/api/errors'
 import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
@@ -21,13 +21,13 @@ interface Reply {
 }
 
 // The reply boxes and the layout share one stored reply, so they take turns.
-let underWay: Promise<boolean> | undefined
+let underWay: { reply?: Reply; sending: Promise<boolean> } | undefined
 
 /** All tabs see a sign-in, and may then want to send the same reply. */
 const inTurn = (send: () => Promise<boolean>) => navigator.locks?.request('reply', send) ?? send()
 
-/** The reply that is being sent, or has gone out last. Its box may have been closed and opened again. */
-const latest = shallowRef<Reply & { sent?: boolean }>()
+/** The last reply that has gone out to each post. Its box may have been opened again, or be on a page that was left. */
+const sent = shallowReactive(new Map<number, Reply>())
 
 const isSame = (one?: Reply, other?: Reply) => one?.id === other?.id && one?.text === other?.text
 
@@ -71,7 +71,7 @@ export function useReplyToPost() {
     const roomid = await openChat(post, userid)
     await send(roomid, contentOf(written))
     reply.clear()
-    latest.value = { ...written, sent: true }
+    sent.set(id, { ...written })
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     if (!showChat(roomid))
       showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
@@ -130,20 +130,18 @@ export function useReplyToPost() {
   async function replyToPost(written?: Reply, email?: string | null): Promise<boolean> {
     if (underWay && !written) return false
     while (underWay) {
-      if (isSame(written, latest.value)) return underWay
-      await underWay.catch(() => {})
+      if (isSame(written, underWay.reply)) return underWay.sending
+      await underWay.sending.catch(() => {})
     }
     const pending = reply.pending()
     if (pending) expectInChat(pending, reply.replyingAt!)
     if (!written && !loggedIn.value) return false
-    latest.value = written ?? pending
-    const sending = written ? sendWritten(written, email) : attempt(() => reply.pending(), reply.replyingAt!)
-    underWay = sending.finally(() => {
-      underWay = undefined
-      if (!latest.value?.sent) latest.value = undefined
-    })
-    return underWay
+    const sending = (
+      written ? sendWritten(written, email) : attempt(() => reply.pending(), reply.replyingAt!)
+    ).finally(() => (underWay = undefined))
+    underWay = { reply: written ?? pending, sending }
+    return sending
   }
 
-  return { replyToPost, latest }
+  return { replyToPost, sent }
 }
