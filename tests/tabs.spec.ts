@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { expect, signIn, signInThroughDialog, test } from './helpers/app'
-import { expireSignIn } from './helpers/requests'
+import type { Message } from '../src/records/message'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { expireSignIn, gate } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 // One person has the app open in two tabs.
@@ -82,6 +83,31 @@ test('a post that one tab has sent is no draft in the other', async ({ page, con
   await expectSaved(second, 'Kettle')
   await page.goto('/give')
   await expect(item(page)).toHaveValue('Kettle')
+})
+
+test('two tabs that post at once make one post, and leave what was only begun', async ({ page, context }) => {
+  await signIn(page, 'member', '/give')
+  await item(page).fill('Bread bin')
+  await page.getByLabel('Please give a few details:').fill('Any colour')
+  for (const step of [/whereami/, /whoami/]) {
+    await page.getByRole('button', { name: 'Next' }).click()
+    await expect(page).toHaveURL(step)
+  }
+  await expectSaved(page, 'Any colour')
+  const second = await openTab(context, '/give/whoami')
+  const third = await openTab(context, '/give')
+  await third.getByRole('button', { name: 'Add another item' }).click()
+  await item(third).last().fill('Kett')
+  await expectSaved(third, 'Kett')
+
+  const posting = gate()
+  await context.route('**/api/message', posting.hold)
+  for (const tab of [page, second]) await tab.getByRole('button', { name: 'Trovana it!' }).click()
+  posting.open()
+  for (const tab of [page, second]) await expect(tab).toHaveURL('/myposts')
+  await expect(item(third)).toHaveValue('Kett')
+  const { messages } = await actAs(page, 'member', 'GET', '/messages', { fromuser: 5, limit: 100 })
+  expect(messages.filter(({ subject }: Message) => /Bread bin|Kett/.test(subject))).toHaveLength(1)
 })
 
 test('a renewed sign-in reaches the other tab, and stays', async ({ page, context }) => {

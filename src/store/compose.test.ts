@@ -14,7 +14,7 @@ const refused = new APIError(
 )
 
 const photo = (id: number) => ({ id }) as Attachment
-const draft = { type: 'Offer', description: null } as const
+const draft = { type: 'Offer', description: 'Hardly used' } as const
 const member = (id: number) => ({ id, email: 'mel@example.test' }) as Me
 
 const message = {

@@ -4,6 +4,7 @@ import type { Location } from '@/records/location'
 import type { Attachment } from '@/records/message'
 import type { PostType } from '@/records/post'
 import { untwem } from '@/utils/emoji'
+import { inTurn } from '@/utils/inTurn'
 import { logFailure } from '@/utils/logFailure'
 import { useAuthStore } from './auth'
 import {
@@ -223,26 +224,34 @@ export const useComposeStore = defineStore('compose', {
     /** Posts the drafts of a type. Each moves to `posted` once it is out, so that another try posts only the rest. */
     async submit({ type }: { type: PostType }) {
       if (this.submitting) return
-      const auth = useAuthStore()
-      // The content is fixed here: signing a new member in must not change the posts that follow.
-      const drafts = this.getDrafts(type).map((draft) => ({ draft, content: this.contentOf(draft) }))
       this.submitting = true
       this.progress = 0
-
       try {
-        for (const { draft, content } of drafts) {
-          this.progress += 50 / drafts.length
-          const posted = await this.posting(draft, { ...content, isMember: !!auth.user }).post()
-          this.progress += 50 / drafts.length
-          this.keepPosted(draft, posted)
-          if (posted.outdated) throw new PostedBeforeError()
-          const { email } = content
-          if (posted.newpassword) {
-            await auth.login({ email, password: posted.newpassword }).catch(logFailure('Not signed in'))
-          }
-        }
+        // All tabs show the same drafts.
+        await inTurn('post', () => this.submitDrafts(type))
       } finally {
         this.submitting = false
+      }
+    },
+
+    async submitDrafts(type: PostType) {
+      const auth = useAuthStore()
+      // The content is fixed here: signing a new member in must not change the posts that follow. An item that was only
+      // begun, in another tab, stays there.
+      const drafts = this.getDrafts(type)
+        .filter(({ id }) => this.isComplete(id))
+        .map((draft) => ({ draft, content: this.contentOf(draft) }))
+
+      for (const { draft, content } of drafts) {
+        this.progress += 50 / drafts.length
+        const posted = await this.posting(draft, { ...content, isMember: !!auth.user }).post()
+        this.progress += 50 / drafts.length
+        this.keepPosted(draft, posted)
+        if (posted.outdated) throw new PostedBeforeError()
+        const { email } = content
+        if (posted.newpassword) {
+          await auth.login({ email, password: posted.newpassword }).catch(logFailure('Not signed in'))
+        }
       }
     },
 

@@ -93,6 +93,7 @@ beforeEach(() => {
 function write(item: string) {
   const store = useComposeStore()
   store.setItem({ id: -2, type: 'Offer', item, availablenow: 1 })
+  store.setDescription({ id: -2, type: 'Offer', description: 'Hardly used' })
   return store
 }
 
@@ -165,7 +166,7 @@ const repost = (collection: PostCollection, groupid = 1) => {
   useAuthStore().setUser(MEMBER)
   posts = [{ id: 177, email: MEMBER.email!, item: 'Desk', groupid: 1, collection, arrival: 1 }]
   const store = useComposeStore()
-  store.setMessage({ id: 177, savedBy: 5, type: 'Offer', item: 'Oak desk', description: null })
+  store.setMessage({ id: 177, savedBy: 5, type: 'Offer', item: 'Oak desk', description: 'Hardly used' })
   store.setGroup(groupid)
   return store
 }

@@ -6,7 +6,7 @@ import { useComposeStore } from '@/store/compose'
 import { isRepetition } from '@/store/helpers/posting'
 import { useUserStore } from '@/store/user'
 import { logFailure } from '@/utils/logFailure'
-import type { WizardType } from '../wizards'
+import { WIZARDS, type WizardType } from '../wizards'
 
 const normalised = (address?: string | null) => address?.trim().toLowerCase()
 
@@ -63,7 +63,9 @@ export function useSubmission(type: WizardType) {
     }
     // Posting may have joined a community, and has added to the open posts.
     if (me.value) fetchMe(['groups', 'openposts']).catch(logFailure('Memberships not refreshed'))
-    if (isSeen()) await router.replace('/myposts')
+    // Another tab may have emptied a draft meanwhile.
+    const isUnfinished = !compose.posted.length && compose.getDrafts(type).length > 0
+    if (isSeen()) await router.replace(isUnfinished ? WIZARDS[type].path : '/myposts')
     return true
   }
 

@@ -8,6 +8,7 @@ import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
 import { timeOf } from '@/utils/compareTimes'
 import { untwem } from '@/utils/emoji'
+import { inTurn } from '@/utils/inTurn'
 import { logFailure } from '@/utils/logFailure'
 import { posterIdOf } from '@/utils/posts'
 import { showToast } from '@/utils/toasts'
@@ -22,9 +23,6 @@ interface Reply {
 
 // The reply boxes and the layout share one stored reply, so they take turns.
 let underWay: { reply?: Reply; sending: Promise<boolean> } | undefined
-
-/** All tabs see a sign-in, and may then want to send the same reply. */
-const inTurn = (send: () => Promise<boolean>) => navigator.locks?.request('reply', send) ?? send()
 
 /** The last reply that has gone out to each post. Its box may have been opened again, or be on a page that was left. */
 const sent = shallowReactive(new Map<number, Reply>())
@@ -90,7 +88,8 @@ export function useReplyToPost() {
   /** `waitingSince` is for a reply that couldn't go out when its author pressed Send. */
   async function attempt(written: () => Reply | undefined, waitingSince?: number): Promise<boolean> {
     try {
-      return await inTurn(async () => {
+      // All tabs see a sign-in, and may then want to send the same reply.
+      return await inTurn('reply', async () => {
         const one = written()
         if (one && waitingSince) await tellOfOutcome(one, waitingSince)
         return !!one && sendToPoster(one)
