@@ -78,6 +78,7 @@ for (const width of [390, 1280]) {
       await page.getByLabel('Comments').fill('Closed on Mondays.')
       await page.getByRole('button', { name: 'Save comments' }).click()
       await expect(page.getByRole('row').first()).toContainText('"Closed on Mondays." - by ')
+      await expect(page.getByLabel('Comments')).toHaveValue('')
       await page.getByRole('button', { name: 'I put up a poster!' }).click()
       await expect(page.getByRole('row').first()).toContainText('Poster put up by ')
     })
