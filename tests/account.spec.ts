@@ -121,6 +121,24 @@ test('one choice for all communities, until one of them differs', async ({ page 
   await expect(frequency.last()).toHaveValue('0')
 })
 
+test('an introduction that was changed on another device is only replaced after a question', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/settings')
+  await page.getByRole('button', { name: 'Edit', exact: true }).click()
+  const about = page.getByLabel('About you')
+  await about.fill('I mend bicycles')
+  await actAs(page, 'member', 'PATCH', '/session', { aboutme: 'I bake bread' })
+  const question = page.getByRole('dialog', { name: 'Somebody else has changed this introduction' })
+  for (const answer of ['Cancel', 'Confirm']) {
+    await page.getByRole('dialog').filter({ has: about }).getByRole('button', { name: 'Save' }).click()
+    await expect(question).toContainText('I bake bread')
+    await question.getByRole('button', { name: answer }).click()
+    if (answer === 'Cancel') await expect(about).toHaveValue('I mend bicycles')
+  }
+  await expect(page.getByText('"I mend bicycles"')).toBeVisible()
+})
+
 test('a thumbs down needs a reason and a few words, and can be taken back', async ({ page }) => {
   await signIn(page, 'moderator', '/settings')
   await page.goto('/profile/5')
