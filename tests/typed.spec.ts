@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, questions, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { followLink } from './helpers/followLink'
-import { expireSignIn } from './helpers/requests'
+import { crash, expireSignIn } from './helpers/requests'
 
 /** The label or placeholder of a field, and the buttons and tabs that lead to it. */
 type Place = [field: string, ...press: (string | RegExp)[]]
@@ -165,6 +165,36 @@ test('a new photo without a text stays on the card of a post', async ({ page }) 
   await expect(photo).toBeVisible()
   await followLink(page, '/about')
   await followLink(page, '/tendrix/messages/pending')
+  await expect(photo).toBeVisible()
+})
+
+test('a photo that could not be uploaded stays in its chat, and in no other', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  await page.route('**/api/image', crash)
+  await page.getByTitle('Photo').click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  const photo = page.getByRole('img', { name: 'turned.jpg' })
+  await expect(photo).toBeVisible()
+  await followLink(page, '/chats/3')
+  await expect(photo).toBeHidden()
+  await followLink(page, '/chats/1')
+  await expect(photo).toBeVisible()
+})
+
+test('a photo from the camera stays in a dialog without any text', async ({ page }) => {
+  await signIn(page, 'member', '/stories')
+  const dialog = page.getByRole('dialog')
+  const tell = page.getByRole('button', { name: 'Tell us your story!' })
+  await tell.click()
+  await dialog.getByRole('button', { name: 'Add a photo' }).click()
+  const camera = page.waitForEvent('filechooser')
+  await dialog.getByRole('button', { name: 'Take Photo' }).click()
+  await (await camera).setFiles('tests/pictures/turned.jpg')
+  const photo = dialog.getByRole('img', { name: 'The photo' })
+  await expect(photo).toBeVisible()
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(dialog).toHaveCount(0)
+  await tell.click()
   await expect(photo).toBeVisible()
 })
 
