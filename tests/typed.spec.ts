@@ -114,10 +114,12 @@ for (const [who, pages] of Object.entries(PLACES) as [SignIn, Record<string, Pla
       await signInAgain(page, who, path)
       await expectTexts('Back, and an expired sign-in')
 
+      const isInDialog = await dialog.isVisible()
       await followLink(page, '/maintenance')
       await expect(dialog).toBeHidden()
       await page.setViewportSize(WIDE)
       await page.goBack()
+      await expect(dialog).toBeVisible({ visible: isInDialog })
       await expectTexts('maintenance, and a tablet that was turned')
 
       await followLink(page, '/about')
