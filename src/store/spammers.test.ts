@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { APIError } from '@/api/errors'
 import type { SpammerEntry } from '@/records/spammer'
 import { useSpammersStore } from './spammers'
 import { later, useFakeApi } from '@/testing/stores'
@@ -32,4 +33,20 @@ it.each([
   expect(ids(Object.values(store.list))).toEqual([1, 2])
   await store[action]({ id: 1, userid: 10 })
   expect(ids(Object.values(store.list))).toEqual([2])
+})
+
+it("takes a colleague's report for one's own only if it says the same", async () => {
+  const refusal = new APIError(
+    { path: '', method: '' },
+    { status: 200, data: { ret: 2 } },
+    'On the list already',
+  )
+  const spammer = { collection: 'PendingAdd', reason: 'Asks for money' }
+  useFakeApi({
+    spammers: { add: vi.fn().mockRejectedValue(refusal) },
+    user: { fetch: vi.fn().mockResolvedValue({ id: 10, spammer }) },
+  })
+  const store = useSpammersStore()
+  await store.report({ userid: 10, reason: 'Asks for money ' })
+  await expect(store.report({ userid: 10, reason: 'Sells watches' })).rejects.toThrow('On the list already')
 })

@@ -3,6 +3,7 @@ import type { NewSpammer, SpammerRef, SpammersQuery } from '@/api/SpammersAPI'
 import type { Page } from '@/records/common'
 import type { ModeratedUser, SpammerCollection } from '@/records/member'
 import type { SpammerEntry } from '@/records/spammer'
+import { isSame } from '@/utils/mergeEdits'
 import { useAuthStore } from './auth'
 import { beginRequest, change, drop, keep, pageOf, type Cache } from './helpers/cache'
 import { followPeople } from './helpers/people'
@@ -43,11 +44,12 @@ export const useSpammersStore = defineStore('spammers', {
 
     async add(entry: NewSpammer) {
       const users = useUserStore()
-      const { userid, collection } = entry
-      await unlessMade(
-        users.send(userid, this.$api.spammers.add(entry)),
-        () => users.get(userid)?.spammer?.collection === collection,
-      )
+      const { userid, collection, reason } = entry
+      await unlessMade(users.send(userid, this.$api.spammers.add(entry)), () => {
+        const listed = users.get(userid)?.spammer
+        // With another reason it is a colleague's.
+        return listed?.collection === collection && isSame(listed.reason, reason)
+      })
     },
 
     confirm(spammer: SpammerRef) {
