@@ -197,7 +197,7 @@ test('the aims are shown once a year, on whatever device', async ({ page }) => {
   }).toPass()
 })
 
-test('a new device asks about an affiliation at the first visit, and about cake at the next', async ({
+test('a new device asks about an affiliation at the first visit, and at the next about cake and saves the answer', async ({
   page,
 }) => {
   await page.goto('/help?u=1&k=sandbox')
@@ -209,5 +209,12 @@ test('a new device asks about an affiliation at the first visit, and about cake 
 
   await expectSaved(page, 'lastaffiliationask')
   await page.reload()
-  await expect(page.getByRole('dialog')).toHaveAccessibleName('Would you like some cake?')
+  const cake = page.getByRole('dialog')
+  await expect(cake).toHaveAccessibleName('Would you like some cake?')
+  await cake.getByRole('switch').press('Space')
+  await cake.getByRole('textbox').fill('No nuts')
+  await cake.getByRole('button', { name: 'Close' }).last().click()
+  const settings = async () =>
+    (await actAs(page, 'moderator', 'GET', '/session', { components: ['me'] })).me.settings
+  await expect.poll(settings).toMatchObject({ modcake: true, modcakenotes: 'No nuts' })
 })
