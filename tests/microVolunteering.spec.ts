@@ -91,4 +91,10 @@ test('a comment on a post comes back with the next ask', async ({ page }) => {
   await page.clock.fastForward(3_700_000)
   await browseAgain(page)
   await expect(comment).toHaveValue('How big is it?')
+
+  await press(page, 'Ask again tomorrow')
+  await expect(comment).toBeHidden()
+  await page.clock.fastForward('26:00:00')
+  await browseAgain(page)
+  await expect(comment).toHaveValue('How big is it?')
 })

@@ -5,6 +5,7 @@ import type { Task } from '@/records/microvolunteering'
 import { useAccountStore } from '@/store/account'
 import { useMessagesStore } from '@/store/messages'
 import { useMicrovolunteeringStore } from '@/store/microvolunteering'
+import { dayjs } from '@/utils/dates'
 
 /** A task with all that is needed to show it. */
 export type ReadyTask = Exclude<Task, { type: 'CheckMessage' }> | { type: 'CheckMessage'; message: Message }
@@ -40,5 +41,7 @@ export function useMicroVolunteering() {
     return true
   }
 
-  return { lastAsk, fetchTask, setTrustLevel }
+  const askTomorrow = () => (lastAsk.value = dayjs().add(1, 'day').startOf('day').valueOf())
+
+  return { lastAsk, askTomorrow, fetchTask, setTrustLevel }
 }
