@@ -221,3 +221,17 @@ test('a time for a hand-over that was not sent comes back only for the same memb
   await promiseTo('Dana Crook')
   await expect(time).toHaveValue('18:15')
 })
+
+test('a visitor who closes the registration finds their name and address there again', async ({ page }) => {
+  await page.goto('/about')
+  const register = page.getByRole('button', { name: 'Log in or Register' })
+  const dialog = page.getByRole('dialog')
+  await register.click()
+  await dialog.getByLabel('First name').fill('Nia')
+  await dialog.getByLabel('Email address').fill('nia@sandbox.test')
+  await dialog.getByRole('button', { name: 'Close', exact: true }).click()
+  await expect(dialog).toHaveCount(0)
+  await register.click()
+  await expect(dialog.getByLabel('First name')).toHaveValue('Nia')
+  await expect(dialog.getByLabel('Email address')).toHaveValue('nia@sandbox.test')
+})
