@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, questions, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
+import { actAs, expect, questions, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { followLink } from './helpers/followLink'
 import { crash, expireSignIn } from './helpers/requests'
 
@@ -234,4 +234,17 @@ test('a visitor who closes the registration finds their name and address there a
   await register.click()
   await expect(dialog.getByLabel('First name')).toHaveValue('Nia')
   await expect(dialog.getByLabel('Email address')).toHaveValue('nia@sandbox.test')
+})
+
+test('a half-typed address stays when another has become the main one meanwhile', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  const email = page.getByLabel('Your email address:')
+  await expect(email).toHaveValue('member@sandbox.test')
+  await email.fill('mel@')
+  const other = { id: 5, action: 'AddEmail', email: 'other@sandbox.test', primary: true }
+  await actAs(page, 'support', 'POST', '/user', other)
+  await followLink(page, '/about')
+  await followLink(page, '/settings')
+  await expect(page.getByRole('button', { name: 'Remove member@sandbox.test' })).toBeVisible()
+  await expect(email).toHaveValue('mel@')
 })
