@@ -248,3 +248,17 @@ test('a half-typed address stays when another has become the main one meanwhile'
   await expect(page.getByRole('button', { name: 'Remove member@sandbox.test' })).toBeVisible()
   await expect(email).toHaveValue('mel@')
 })
+
+test('numbers that were set with buttons stay in a dialog without any text', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const dialog = page.getByRole('dialog')
+  const taken = page.locator('#post-172').getByRole('button', { name: /TAKEN/ })
+  const count = dialog.getByRole('spinbutton').first()
+  await taken.click()
+  await expect(count).toHaveText('2 taken')
+  await dialog.getByRole('button', { name: 'More' }).first().click()
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(dialog).toHaveCount(0)
+  await taken.click()
+  await expect(count).toHaveText('3 taken')
+})
