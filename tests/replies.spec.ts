@@ -230,6 +230,23 @@ test('a visitor’s reply outlasts a sign-in through a mailed link, and goes out
   expect(await replyCount(page)).toBe(1)
 })
 
+test('a visitor’s reply does not go out for somebody else whom a mailed link signs in', async ({
+  page,
+  context,
+}) => {
+  await page.goto(CAMPING)
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await expectSaved(page, 'We would love the tent')
+  const mailed = await context.newPage()
+  await mailed.goto('/settings?u=10&k=sandbox')
+  for (const tab of [mailed, page]) await expect(tab.getByText('Reply not sent')).toBeVisible()
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  expect(await replyCount(page)).toBe(0)
+  await sendButton(page).click()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  expect(await replyCount(page)).toBe(1)
+})
+
 test('a visitor learns that somebody else got the thing while they signed in, and can still reply', async ({
   page,
 }) => {

@@ -6,6 +6,8 @@ interface StoredReply {
   replyMessage: string | null
   /** Milliseconds since 1970; none for a reply that is only kept for its box. */
   replyingAt: number | null
+  /** The address that a visitor gave with it. */
+  replyEmail?: string | null
 }
 
 interface ReplyState extends StoredReply {
@@ -21,16 +23,18 @@ export const useReplyStore = defineStore('reply', {
     replyMsgId: null,
     replyMessage: null,
     replyingAt: null,
+    replyEmail: null,
     unconfirmed: undefined,
   }),
 
   saved: (state) => state,
 
   getters: {
-    get: ({ replyMsgId, replyMessage, replyingAt }): StoredReply => ({
+    get: ({ replyMsgId, replyMessage, replyingAt, replyEmail }): StoredReply => ({
       replyMsgId,
       replyMessage,
       replyingAt,
+      replyEmail,
     }),
 
     /** The stored reply, if it was written after a time (milliseconds since 1970). */
@@ -49,9 +53,9 @@ export const useReplyStore = defineStore('reply', {
   },
 
   actions: {
-    set({ replyMsgId, replyMessage, replyingAt }: StoredReply) {
+    set({ replyMsgId, replyMessage, replyingAt, replyEmail = null }: StoredReply) {
       if (replyMsgId !== this.replyMsgId || replyMessage !== this.replyMessage) this.unconfirmed = undefined
-      Object.assign(this, { replyMsgId, replyMessage, replyingAt })
+      Object.assign(this, { replyMsgId, replyMessage, replyingAt, replyEmail })
     },
 
     /** The box of a post shows another text by now, so the old one must not go out later. */

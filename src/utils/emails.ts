@@ -1,4 +1,4 @@
-import type { UserEmail } from '@/records/user'
+import type { Me, UserEmail } from '@/records/user'
 
 /** Somebody's real address; those on the network's own domain only forward mail. */
 export function ownEmail(emails?: UserEmail[] | null): string | undefined {
@@ -12,3 +12,9 @@ export const mailto = (address: string) => `mailto:${address.replace(/[?&#%]/g, 
 /** The address to which a link writes; nothing for any other kind of link. */
 export const addresseeOf = (link: string) =>
   /^mailto:([^?]*)/.exec(link)?.[1]?.replace(/%(3F|26|23|25)/g, decodeURIComponent)
+
+const normalised = (address?: string | null) => address?.trim().toLowerCase()
+
+/** Whether an email address is one of somebody's own. */
+export const ownsAddress = (me: Pick<Me, 'email' | 'emails'>, address: string) =>
+  [me, ...(me.emails ?? [])].some(({ email }) => normalised(email) === normalised(address))

@@ -5,10 +5,9 @@ import { useIsSeen } from '@/composables/useShown'
 import { useComposeStore } from '@/store/compose'
 import { isRepetition } from '@/store/helpers/posting'
 import { useUserStore } from '@/store/user'
+import { ownsAddress } from '@/utils/emails'
 import { logFailure } from '@/utils/logFailure'
 import { WIZARDS, type WizardType } from '../wizards'
-
-const normalised = (address?: string | null) => address?.trim().toLowerCase()
 
 /** The last step of the wizard: checks the poster's address, posts the drafts and goes on to My Posts. */
 export function useSubmission(type: WizardType) {
@@ -41,9 +40,7 @@ export function useSubmission(type: WizardType) {
   const isSeen = useIsSeen()
 
   async function belongsToSomeoneElse(address: string) {
-    if (!me.value) return false
-    const ours = [me.value, ...(me.value.emails ?? [])].map((entry) => normalised(entry.email))
-    return !ours.includes(normalised(address)) && users.emailIsInUse({ email: address })
+    return !!me.value && !ownsAddress(me.value, address) && users.emailIsInUse({ email: address })
   }
 
   /** Resolves to whether everything was posted. */

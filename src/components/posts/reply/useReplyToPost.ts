@@ -7,6 +7,7 @@ import type { SendAttempt } from '@/records/chat'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
 import { timeOf } from '@/utils/compareTimes'
+import { ownsAddress } from '@/utils/emails'
 import { untwem } from '@/utils/emoji'
 import { inTurn } from '@/utils/inTurn'
 import { logFailure } from '@/utils/logFailure'
@@ -35,7 +36,7 @@ export function useReplyToPost() {
   const openChat = usePosterChat()
   const showChat = useShowChat()
   const signIn = useVisitorSignIn()
-  const { loggedIn, myid } = useMe()
+  const { me, loggedIn, myid, fetchMe } = useMe()
 
   // A reply that had to wait may have been sent from another tab, so it is looked for first.
   const waited = shallowRef<SendAttempt>()
@@ -85,12 +86,26 @@ export function useReplyToPost() {
     throw new ExplainedError(`This post has been marked as ${result.outcome.toUpperCase()} meanwhile.`)
   }
 
+  /** Whoever signs in on a device may be somebody else than the visitor who wrote there. */
+  async function isWriter() {
+    const { replyEmail } = reply
+    const isOwn = () => !replyEmail || (!!me.value && ownsAddress(me.value, replyEmail))
+    // A sign-in may not bring all of one's addresses.
+    if (!isOwn()) await fetchMe(['me'], true)
+    return isOwn()
+  }
+
   /** `waitingSince` is for a reply that couldn't go out when its author pressed Send. */
   async function attempt(written: () => Reply | undefined, waitingSince?: number): Promise<boolean> {
     try {
       // All tabs see a sign-in, and may then want to send the same reply.
       return await inTurn('reply', async () => {
         const one = written()
+        if (one && waitingSince && !(await isWriter())) {
+          reply.giveUp()
+          sayNotSent(`You wrote it as ${reply.replyEmail}, but have logged in as somebody else.`)
+          return false
+        }
         if (one && waitingSince) await tellOfOutcome(one, waitingSince)
         return !!one && sendToPoster(one)
       })
@@ -103,7 +118,7 @@ export function useReplyToPost() {
   async function sendWritten(written: Reply, email?: string | null): Promise<boolean> {
     let writer = loggedIn.value ? myid.value : undefined
     const replyingAt = Date.now()
-    reply.set({ replyMsgId: written.id, replyMessage: written.text, replyingAt })
+    reply.set({ replyMsgId: written.id, replyMessage: written.text, replyingAt, replyEmail: email })
     for (let interrupted = !writer; ; interrupted = true) {
       if (!loggedIn.value) await signIn(email)
       if (!loggedIn.value) return false
