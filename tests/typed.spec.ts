@@ -146,6 +146,24 @@ test('a comment outlasts another thread and many other pages', async ({ page }) 
   await expect(comment).toHaveValue(TEXT)
 })
 
+test('a half-written note is there again on another page, and only about the same person', async ({
+  page,
+}) => {
+  const note = page.getByRole('dialog').getByLabel('Line 1', { exact: true })
+  async function openNote(path: string, ...press: string[]) {
+    await followLink(page, path)
+    for (const name of press) await page.getByRole('button', { name, exact: true }).first().click()
+    return note
+  }
+  await signIn(page, 'moderator', '/about')
+  // The number of this membership is that of Wendy Marsh.
+  await (await openNote('/tendrix/members/approved/search/1/17', 'More', 'Add note')).fill('Always late')
+  await (await openNote('/tendrix/members/approved/search/1/9', 'More', 'Add note')).fill(TEXT)
+  const onPost = ['Show actions', 'Add note']
+  await expect(await openNote('/tendrix/message/102', 'Wendy Marsh', ...onPost)).toHaveValue('')
+  await expect(await openNote('/tendrix/message/101', 'Priya Nair', ...onPost)).toHaveValue(TEXT)
+})
+
 test('a photo for a new thread outlasts other pages without any text', async ({ page }) => {
   await signIn(page, 'member', '/chitchat')
   await page.getByRole('button', { name: 'Add photo' }).click()

@@ -27,6 +27,9 @@ export const TRUST_LEVELS: { value: TrustLevel | null; text: string }[] = [
 /** Whom a record is about: entries of lists have an id of their own. */
 export const userIdOf = (user: ModeratedUser | Member): number => ('userid' in user && user.userid) || user.id
 
+/** Somebody with their own id, also from a list of members, where each entry has another. */
+export const personOf = (user: ModeratedUser | Member): ModeratedUser => ({ ...user, id: userIdOf(user) })
+
 /** What somebody is called in a label. Those without a name go by their number. */
 export const nameOf = (user?: { id?: number; userid?: number; displayname?: string | null }) =>
   user?.displayname || `#${user?.userid ?? user?.id}`
