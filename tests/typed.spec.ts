@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, questions, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
+import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { crash, expireSignIn } from './helpers/requests'
 
@@ -279,4 +280,18 @@ test('numbers that were set with buttons stay in a dialog without any text', asy
   await expect(dialog).toHaveCount(0)
   await taken.click()
   await expect(count).toHaveText('3 taken')
+})
+
+test('an introduction that was begun when the app asked for one goes on in the settings', async ({
+  page,
+}) => {
+  const clock = await installClock(page)
+  await signIn(page, 'member', '/browse')
+  await clock.skip(200 * 24 * 60 * 60 * 1000)
+  const text = page.getByRole('dialog').getByLabel('About you')
+  await text.fill(TEXT)
+  await followLink(page, '/settings')
+  await expect(text).toHaveCount(0)
+  await page.getByRole('button', { name: 'Edit', exact: true }).click()
+  await expect(text).toHaveValue(TEXT)
 })

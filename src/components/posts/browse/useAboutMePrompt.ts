@@ -1,6 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
+import { useAboutMeDialog } from '@/components/account/profile/useAboutMeDialog'
 import { isDialogOpen } from '@/composables/dialogs'
-import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
 import { useShown } from '@/composables/useShown'
@@ -23,7 +23,7 @@ export function useAboutMePrompt() {
   const { me, fetchMe } = useMe()
   const shown = useShown()
   const lastAsked = useMiscValue('lastaboutmeask', 0)
-  const dialog = useDialog(() => import('@/components/account/profile/AboutMeModal.vue'))
+  const dialog = useAboutMeDialog()
 
   async function ask() {
     if (!shown.value || Date.now() - lastAsked.value <= ASK_EVERY_MS) return
@@ -32,7 +32,7 @@ export function useAboutMePrompt() {
     // Somebody who is reading a post or typing is asked at their next visit.
     const busy = isDialogOpen.value || document.activeElement?.matches('input, textarea')
     if (!question || busy) return
-    void dialog.open({ review: question === 'review' })
+    void dialog.open(question === 'review')
     if (dialog.isOpen.value) lastAsked.value = Date.now()
   }
 

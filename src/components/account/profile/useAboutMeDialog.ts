@@ -1,0 +1,9 @@
+import { useDialog } from '@/composables/useDialog'
+import { useMe } from '@/composables/useMe'
+
+/** The dialog for one's own introduction. A text that was left there is back wherever it is opened next. */
+export function useAboutMeDialog() {
+  const { myid } = useMe()
+  const { open, isOpen } = useDialog(() => import('./AboutMeModal.vue'))
+  return { isOpen, open: (review = false) => open({ id: myid.value!, review }) }
+}
