@@ -185,6 +185,17 @@ test('a repost that is refused leaves the live post as it was', async ({ page })
   expect(await fetchPost()).toEqual(before)
 })
 
+test('a repost of a post that is deleted meanwhile goes out as a new one', async ({ page }) => {
+  await signIn(page, 'member', '/mypost/177/repost')
+  await expect(page.getByLabel('What is it?')).toHaveValue('Set of encyclopaedias')
+  await describeItem(page, 'Atlas')
+  await goToLastStep(page)
+  await actAs(page, 'member', 'DELETE', '/message', { id: 177 })
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  expect(await postsNamed(page, /Atlas|encyclopaedias/)).toEqual(['Atlas'])
+})
+
 test('a double tap deletes only the last item, and the first can then be cleared', async ({ page }) => {
   await page.goto('/give')
   await describeItem(page, 'Jam jars')

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { isRefusal } from '@/api/errors'
+import { ExplainedError, isRefusal } from '@/api/errors'
 import type { Location } from '@/records/location'
 import type { Attachment } from '@/records/message'
 import type { PostType } from '@/records/post'
@@ -236,6 +236,7 @@ export const useComposeStore = defineStore('compose', {
 
     async submitDrafts(type: PostType) {
       const auth = useAuthStore()
+      await Promise.all(this.getDrafts(type).map(this.renewIfGone))
       // The content is fixed here: signing a new member in must not change the posts that follow. An item that was only
       // begun, in another tab, stays there.
       const drafts = this.getDrafts(type)
@@ -253,6 +254,21 @@ export const useComposeStore = defineStore('compose', {
           await auth.login({ email, password: posted.newpassword }).catch(logFailure('Not signed in'))
         }
       }
+    },
+
+    /** What was written for a post that is deleted by now can still go out as a new one. */
+    async renewIfGone({ attempt, savedBy, ...draft }: Draft) {
+      if (draft.id < 0 || attempt) return
+      const isGone = await this.$api.message.fetch({ id: draft.id }, false).then(() => false, isRefusal)
+      if (!isGone) return
+      // When a sign-in has expired, the server shows a post that waits or was rejected to nobody.
+      const auth = useAuthStore()
+      await auth.fetchUser({ components: ['me'] })
+      if (!auth.user) throw new ExplainedError('Please log in again.')
+      const id = this.nextId
+      this.setMessage({ ...draft, id })
+      this.setAttachmentsForMessage({ id, attachments: this.getAttachments(draft.id) })
+      this.clearMessage(draft)
     },
 
     posting(draft: Draft, content: Content) {
