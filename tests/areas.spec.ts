@@ -74,6 +74,8 @@ for (const width of [390, 1280]) {
       await map(page).click({ position: { x, y } })
     await expect(button(page, 'Save')).toBeDisabled()
     await page.getByLabel('Area name').fill('Riverside')
+    await button(page, 'Cancel').click()
+    await button(page.getByRole('dialog', { name: 'Discard your changes?' }), 'Cancel').click()
     await button(page, 'Save').click()
     await expect(label(page, 'Riverside')).toBeVisible()
 

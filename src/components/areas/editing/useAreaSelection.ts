@@ -50,6 +50,8 @@ export function useAreaSelection() {
     selectionKey.value++
   }
 
+  const clearSelection = () => void (selection.value = undefined)
+
   /** Selects an area that is stored. */
   async function selectStored(area: Selection) {
     if (isEdited.value && !(await confirm(DISCARD))) return
@@ -99,8 +101,12 @@ export function useAreaSelection() {
       stored.value = { ...stored.value, wkt }
     },
 
-    clearSelection() {
-      selection.value = undefined
+    clearSelection,
+
+    /** What is changed in a stored area goes at once, a new one only after a question. */
+    async cancel() {
+      const { id, kind } = selection.value ?? {}
+      if (id || kind || (await confirm(DISCARD))) clearSelection()
     },
   }
 }
