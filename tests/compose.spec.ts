@@ -2,7 +2,8 @@ import type { Page, Route } from '@playwright/test'
 import type { Message } from '../src/records/message'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { expireSignIn, gate, loseAnswer } from './helpers/requests'
+import { followLink } from './helpers/followLink'
+import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 async function describeItem(page: Page, name: string) {
@@ -60,6 +61,28 @@ test('a member offers two items, which then wait for a moderator', async ({ page
   const cards = moderator.getByRole('article')
   await expect(cards.filter({ hasText: 'Rocking horse' })).toHaveCount(1)
   await expect(cards.filter({ hasText: 'Jam jars' }).locator('img[src*="/upload/"]')).toHaveCount(1)
+})
+
+test('a photo that could not be uploaded stays with its post, and is not there for the next', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Jam jars')
+  await page.route('**/api/image', crash)
+  await button(page, 'Add photos').click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  const photo = page.getByRole('img', { name: 'turned.jpg' })
+  await expect(photo).toBeVisible()
+  await followLink(page, '/about')
+  await followLink(page, '/give')
+  await expect(photo).toBeVisible()
+
+  await goToLastStep(page)
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByRole('region', { name: 'Just posted' })).toBeVisible()
+  await followLink(page, '/give')
+  await expect(page.getByLabel('What is it?')).toHaveValue('')
+  await expect(photo).toHaveCount(0)
 })
 
 test('a visitor finds a community that takes a WANTED, and gets an account', async ({ page }) => {
