@@ -98,7 +98,12 @@ for (const [who, pages] of Object.entries(PLACES) as [SignIn, Record<string, Pla
       }
       const expectTexts = (after: string) =>
         test.step(after, async () => {
-          for (const place of places) await expect(await open(place)).toHaveValue(TEXT)
+          for (const place of places) {
+            const box = await open(place)
+            await expect(box).toHaveValue(TEXT)
+            // Its dialog may still be opening.
+            await expect(box).toBeVisible()
+          }
         })
 
       await signIn(page, who, '/about')
