@@ -152,6 +152,17 @@ test('a comment outlasts another thread and many other pages', async ({ page }) 
   await expect(comment).toHaveValue(TEXT)
 })
 
+test('a field that was emptied is still empty after other pages', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  const text = page.getByLabel('Text:')
+  await expect(text).not.toHaveValue('')
+  await text.fill('')
+  await followLink(page, '/about')
+  await followLink(page, '/tendrix/messages/pending')
+  await expect(text).toHaveValue('')
+})
+
 test('a half-written note is there again on another page, and only about the same person', async ({
   page,
 }) => {
