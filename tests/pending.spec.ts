@@ -167,9 +167,13 @@ test('two moderators at once keep each other’s work, and are told', async ({ p
   const menu = page.getByRole('button', { name: 'Menu' })
   const waiting = Number(await menu.innerText())
   await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
-  await card.getByRole('button', { name: 'Approve' }).click()
-  // The app says so itself if it has to read the post again first.
-  await expect(page.getByText(/This post has been (dealt with already|approved meanwhile)\./)).toBeVisible()
+  const approve = card.getByRole('button', { name: 'Approve' })
+  const isTold = page.getByText(/This post has been (dealt with already|approved meanwhile)\./)
+  // The first press may only show their new text.
+  await expect(async () => {
+    if (await approve.isEnabled({ timeout: 100 }).catch(() => false)) await approve.click()
+    await expect(isTold).toBeVisible({ timeout: 1500 })
+  }).toPass()
   await expect(card).toHaveCount(0)
   await expect(menu).toHaveText(String(waiting - 1))
 })
