@@ -163,6 +163,27 @@ test('a field that was emptied is still empty after other pages', async ({ page 
   await expect(text).toHaveValue('')
 })
 
+test('pressing the entry of the page on show asks before it reloads what was typed', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  const subject = page.getByLabel('Item')
+  const question = page.getByRole('dialog', { name: 'Discard your changes?' })
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  await subject.fill(TEXT)
+  for (const path of ['/tendrix/messages/pending', '/tendrix/members/notes']) {
+    await followLink(page, path)
+    await page.locator(`nav a[href="${path}"]`).click()
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await expect(question).toHaveCount(0)
+  }
+  await followLink(page, '/tendrix/messages/pending')
+  await expect(subject).toHaveValue(TEXT)
+  await page.locator('nav a[href="/tendrix/messages/pending"]').click()
+  await question.getByRole('button', { name: 'Discard' }).click()
+  await expect(subject).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
+})
+
 test('a half-written note is there again on another page, and only about the same person', async ({
   page,
 }) => {

@@ -6,6 +6,7 @@ import { useMe } from '@/composables/useMe'
 import type { SendAttempt } from '@/records/chat'
 import { useMessagesStore } from '@/store/messages'
 import { useReplyStore } from '@/store/reply'
+import { useUserStore } from '@/store/user'
 import { timeOf } from '@/utils/compareTimes'
 import { ownsAddress } from '@/utils/emails'
 import { untwem } from '@/utils/emoji'
@@ -33,6 +34,7 @@ const isSame = (one?: Reply, other?: Reply) => one?.id === other?.id && one?.tex
 export function useReplyToPost() {
   const messages = useMessagesStore()
   const reply = useReplyStore()
+  const users = useUserStore()
   const openChat = usePosterChat()
   const showChat = useShowChat()
   const signIn = useVisitorSignIn()
@@ -88,11 +90,12 @@ export function useReplyToPost() {
 
   /** Whoever signs in on a device may be somebody else than the visitor who wrote there. */
   async function isWriter() {
-    const { replyEmail } = reply
-    const isOwn = () => !replyEmail || (!!me.value && ownsAddress(me.value, replyEmail))
+    const email = reply.replyEmail
+    if (!email) return true
+    const isOwn = () => !!me.value && ownsAddress(me.value, email)
     // A sign-in may not bring all of one's addresses.
     if (!isOwn()) await fetchMe(['me'], true)
-    return isOwn()
+    return isOwn() || !(await users.emailIsInUse({ email }))
   }
 
   /** `waitingSince` is for a reply that couldn't go out when its author pressed Send. */
