@@ -152,6 +152,19 @@ test('a comment outlasts another thread and many other pages', async ({ page }) 
   await expect(comment).toHaveValue(TEXT)
 })
 
+test('a link opens a page anew although a text was left in a dialog of the header', async ({ page }) => {
+  await signIn(page, 'member', '/help')
+  await page.getByRole('button', { name: 'Notifications' }).click()
+  await page.getByRole('button', { name: 'Tell us about yourself!' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('About you').fill(TEXT)
+  await dialog.getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('tab', { name: 'Finding' }).click()
+  await followLink(page, '/about')
+  await followLink(page, '/help')
+  await expect(page.getByRole('tab', { name: 'Giving' })).toHaveAttribute('aria-selected', 'true')
+})
+
 test('a field that was emptied is still empty after other pages', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')
   await page.getByRole('button', { name: 'Edit', exact: true }).first().click()

@@ -30,7 +30,7 @@ export interface Dialog {
   edited: Ref<boolean>
   /** The card that has opened it has left, so that it can't be opened again. */
   isStranded: Ref<boolean>
-  /** Whether the page or dialog that has opened it is on show. */
+  /** Whether the page or dialog that has opened it is on show. The header, which is on every page, has none. */
   openerShown?: Readonly<Ref<boolean>>
   /** Gives its result to whoever has opened it. Only the first counts. */
   settle: (result?: unknown) => void

@@ -2,7 +2,7 @@ import { computed, inject, onScopeDispose, shallowRef, type Component, type Mayb
 import { showFailure } from '@/utils/toasts'
 import { DIALOG, showDialog, type Dialog } from './dialogs'
 import { useKeepMounted } from './useKeepMounted'
-import { useShown } from './useShown'
+import { SHOWN } from './useShown'
 
 type PropsOf<C> = C extends new () => { $props: infer Props } ? Props : never
 
@@ -35,12 +35,12 @@ export function useDialog<C extends Component>(
   const current = shallowRef<Dialog>()
   const latest = shallowRef<Dialog>()
   const isOpen = computed(() => loading.value || !!current.value)
-  const shown = useShown()
+  const openerShown = inject(SHOWN, undefined)
   // A dialog that was dismissed during its action may still have to ask something.
   const isInDialog = !!inject(DIALOG, undefined)
   let disposed = false
   /** What a page has begun must not open a dialog over the next one. */
-  const isGone = () => disposed || (!shown.value && !isInDialog && !outlivesOpener)
+  const isGone = () => disposed || (openerShown?.value === false && !isInDialog && !outlivesOpener)
 
   // A card whose dialog was closed with typed text is the way back to it.
   useKeepMounted(() => isOpen.value || !!latest.value?.edited.value)
@@ -65,7 +65,7 @@ export function useDialog<C extends Component>(
     loading.value = false
     if (!component || isGone()) return undefined
     const { dialog, result } = showDialog(component.default, props ?? {})
-    dialog.openerShown = shown
+    dialog.openerShown = openerShown
     current.value = latest.value = dialog
     return (await result.finally(() => (current.value = undefined))) as ResultOf<C> | undefined
   }
