@@ -197,7 +197,7 @@ test('the aims are shown once a year, on whatever device', async ({ page }) => {
   }).toPass()
 })
 
-test('a new device asks about an affiliation at the first visit, and at the next about cake and saves the answer', async ({
+test('a new device asks about an affiliation at the first visit, and about cake at the next', async ({
   page,
 }) => {
   await page.goto('/help?u=1&k=sandbox')
@@ -211,6 +211,8 @@ test('a new device asks about an affiliation at the first visit, and at the next
   await page.reload()
   const cake = page.getByRole('dialog')
   await expect(cake).toHaveAccessibleName('Would you like some cake?')
+  // It takes the focus once it has opened.
+  await expect(cake).toBeFocused()
   await cake.getByRole('switch').press('Space')
   await cake.getByRole('textbox').fill('No nuts')
   await cake.getByRole('button', { name: 'Close' }).last().click()
