@@ -3,6 +3,7 @@ import { actAs, expect, questions, signIn, signInThroughDialog, test, type SignI
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { crash, expireSignIn } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
 
 /** The label or placeholder of a field, and the buttons and tabs that lead to it. */
 type Place = [field: string, ...press: (string | RegExp)[]]
@@ -195,6 +196,25 @@ test('pressing the entry of the page on show asks before it reloads what was typ
   await question.getByRole('button', { name: 'Discard' }).click()
   await expect(subject).toHaveCount(0)
   await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
+})
+
+test('a reload asks nothing about dates, nor about a post, which the device keeps', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'moderator', '/tendrix')
+  await page.getByLabel('Show info from:').selectOption('Specific dates')
+  await page.getByLabel('From:', { exact: true }).fill('2026-01-01')
+  const press = async (path: string) => {
+    const loaded = page.waitForEvent('load')
+    await page.locator(`nav a[href="${path}"]`).first().click()
+    await loaded
+  }
+  await press('/tendrix')
+  await page.goto('/give')
+  const item = page.getByLabel('What is it?')
+  await item.fill(TEXT)
+  await expectSaved(page, TEXT)
+  await press('/give')
+  await expect(item).toHaveValue(TEXT)
 })
 
 test('a half-written note is there again on another page, and only about the same person', async ({

@@ -10,6 +10,9 @@ export interface Question {
   danger?: boolean
 }
 
+/** Before something is thrown away that was typed or drawn. */
+export const DISCARD: Question = { title: 'Discard your changes?', ok: 'Discard', danger: true }
+
 /** Asks for confirmation: `if (await confirm({ title: 'Delete this post?', danger: true })) ...` */
 export function useConfirm() {
   // eslint-disable-next-line no-restricted-syntax -- Every layer that can ask a question shares this dialog.

@@ -1,7 +1,7 @@
 import { kinks } from '@turf/kinks'
 import { geoJSONToWkt } from 'betterknown'
 import { computed, markRaw, ref, shallowRef } from 'vue'
-import { useConfirm } from '@/composables/useConfirm'
+import { DISCARD, useConfirm } from '@/composables/useConfirm'
 import { useMe } from '@/composables/useMe'
 import type { Location } from '@/records/location'
 import { readShape, type Shape } from '@/utils/readShape'
@@ -23,12 +23,7 @@ export interface Selection {
   intersects?: boolean
 }
 
-const DISCARD = {
-  title: 'Discard your changes?',
-  message: 'What you have changed in the selected area is not saved.',
-  ok: 'Discard',
-  danger: true,
-}
+const QUESTION = { ...DISCARD, message: 'What you have changed in the selected area is not saved.' }
 
 export function useAreaSelection() {
   const { supportOrAdmin } = useMe()
@@ -54,7 +49,7 @@ export function useAreaSelection() {
 
   /** Selects an area that is stored. */
   async function selectStored(area: Selection) {
-    if (isEdited.value && !(await confirm(DISCARD))) return
+    if (isEdited.value && !(await confirm(QUESTION))) return
     stored.value = area
     select(area)
   }
@@ -106,7 +101,7 @@ export function useAreaSelection() {
     /** What is changed in a stored area goes at once, a new one only after a question. */
     async cancel() {
       const { id, kind } = selection.value ?? {}
-      if (id || kind || (await confirm(DISCARD))) clearSelection()
+      if (id || kind || (await confirm(QUESTION))) clearSelection()
     },
   }
 }
