@@ -81,6 +81,21 @@ test('the dialog of a card outlasts the sign-in, and a failed send keeps the tex
   expect(await replyCount(page)).toBe(1)
 })
 
+test('a reply from a card leaves nothing unsent, and another can be written there', async ({ page }) => {
+  await signIn(page, 'member', '/profile/35')
+  for (const [n, text] of ['We would love the tent', 'We can come today'].entries()) {
+    const post = page.getByRole('article').filter({ hasText: 'Camping set' })
+    await post.getByRole('button', { name: 'See details and reply' }).click()
+    await expect(replyBox(page)).toHaveValue('')
+    await replyBox(page).fill(text)
+    await sendButton(page).click()
+    await expect(page).toHaveURL(/\/chats\/\d+$/)
+    await expect.poll(() => replyCount(page)).toBe(n + 1)
+    if (!n) await page.goBack()
+  }
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Refresh' }).click()])
+})
+
 test('a reply whose answer was lost says so in full view, and is not sent again after a restart', async ({
   page,
 }) => {
