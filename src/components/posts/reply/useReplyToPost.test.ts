@@ -79,6 +79,14 @@ it.each([
   expect(toasts).toHaveLength(1 - sends)
 })
 
+it('sends what failed at first also when its writer had typed another address before logging in', async () => {
+  const { replyToPost, open, send } = prepare()
+  open.mockRejectedValueOnce(new Error('Offline'))
+  await expect(replyToPost({ id: 7, text: TEXT }, 'partner@example.test')).rejects.toThrow('Offline')
+  expect(await replyToPost()).toBe(true)
+  expect(send).toHaveBeenCalledOnce()
+})
+
 it('joins a reply that is on its way already, from a box that was opened again', async () => {
   const { replyToPost, send } = prepare()
   expect(await Promise.all([1, 2].map(() => replyToPost({ id: 7, text: TEXT })))).toEqual([true, true])

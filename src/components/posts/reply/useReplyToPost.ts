@@ -121,7 +121,9 @@ export function useReplyToPost() {
   async function sendWritten(written: Reply, email?: string | null): Promise<boolean> {
     let writer = loggedIn.value ? myid.value : undefined
     const replyingAt = Date.now()
-    reply.set({ replyMsgId: written.id, replyMessage: written.text, replyingAt, replyEmail: email })
+    // Somebody who is signed in is its writer, whatever address they had typed before.
+    const replyEmail = writer ? null : email
+    reply.set({ replyMsgId: written.id, replyMessage: written.text, replyingAt, replyEmail })
     for (let interrupted = !writer; ; interrupted = true) {
       if (!loggedIn.value) await signIn(email)
       if (!loggedIn.value) return false
