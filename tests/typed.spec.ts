@@ -217,6 +217,44 @@ test('a reload asks nothing about dates, nor about a post, which the device keep
   await expect(item).toHaveValue(TEXT)
 })
 
+test('a reload asks nothing about a letter that was sent from another page, nor about a look-up', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  const letter = page.getByRole('dialog').getByLabel('Message:')
+  const reject = page.getByRole('button', { name: 'Reject', exact: true })
+  await page.locator('#post-101').locator(reject).click()
+  await letter.fill(TEXT)
+  await followLink(page, '/tendrix/message/101')
+  await reject.click()
+  await expect(letter).toHaveValue(TEXT)
+  await page.getByRole('button', { name: 'Send and Reject' }).click()
+  await expect(letter).toHaveCount(0)
+
+  await followLink(page, '/tendrix/map/1')
+  await page.getByRole('combobox', { name: 'Postcode' }).fill('SB1 1AA')
+  await followLink(page, '/tendrix/members/notes')
+  const loaded = page.waitForEvent('load')
+  await page.locator('nav a[href="/tendrix/members/notes"]').click()
+  await loaded
+})
+
+test('a name that was saved and then changed back stays', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  const name = page.getByRole('textbox', { name: 'Your visible name' })
+  const before = await name.inputValue()
+  await name.fill(TEXT)
+  const saved = page.waitForResponse('**/api/session')
+  await name.press('Enter')
+  await saved
+  await expect(page.getByRole('button', { name: 'Save Your visible name' })).toHaveClass(/btn-secondary/)
+  await name.fill(before)
+  await followLink(page, '/about')
+  await followLink(page, '/tendrix/settings')
+  await expect(name).toHaveValue(before)
+})
+
 test('a half-written note is there again on another page, and only about the same person', async ({
   page,
 }) => {
