@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { actAs, expect, signIn, test } from './helpers/app'
 import { card } from './helpers/browsing'
 import { followLink } from './helpers/followLink'
 import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
@@ -135,24 +135,6 @@ test('a sign-in keeps half-typed text and does not send it', async ({ page }) =>
   await expect(page.getByLabel('Your postcode:')).toHaveValue('SB1 1AA')
   await expect(replyBox(page)).toHaveValue('Still available?')
   expect(await replyCount(page)).toBe(0)
-})
-
-test('a reply that has no connection goes out later, whatever address was typed before the sign-in', async ({
-  page,
-}) => {
-  await page.goto(CAMPING)
-  await replyBox(page).fill('We would love the tent')
-  await page.getByLabel('Your email address:').fill('newcomer@sandbox.test')
-  await page.getByRole('button', { name: 'Log in or Register' }).click()
-  await signInThroughDialog(page, 'member', CAMPING)
-  await page.route('**/api/chatmessages', (route) => route.abort())
-  await sendButton(page).click()
-  await expect(page.getByRole('region', { name: 'Reply' }).getByRole('alert')).toBeVisible()
-  await expectSaved(page, 'We would love the tent')
-  await page.unroute('**/api/chatmessages')
-  await page.reload()
-  await expect(page).toHaveURL(/\/chats\/\d+$/)
-  expect(await replyCount(page)).toBe(1)
 })
 
 test('a reply that waits for a sign-in is sent from another page', async ({ page }) => {

@@ -71,7 +71,7 @@ it.each([
     throw lost
   })
   toasts.length = 0
-  const replying = replyToPost({ id: 7, text: TEXT })
+  const replying = replyToPost({ id: 7, text: TEXT }, 'partner@example.test')
   await vi.waitFor(() => expect(auth.forceLogin).toBe(true))
   auth.setUser({ id, displayname: 'Somebody' })
   expect(await replying).toBe(!!sends)

@@ -125,7 +125,7 @@ export function useReplyToPost() {
     const replyEmail = writer ? null : email
     reply.set({ replyMsgId: written.id, replyMessage: written.text, replyingAt, replyEmail })
     for (let interrupted = !writer; ; interrupted = true) {
-      if (!loggedIn.value) await signIn(email)
+      if (!loggedIn.value) await signIn(replyEmail)
       if (!loggedIn.value) return false
       writer ??= myid.value
       if (writer !== myid.value) {
