@@ -217,6 +217,8 @@ test('a photo that a colleague has turned is not turned again', async ({ page })
   expect(turns).toEqual([])
   await turn.click()
   await expect.poll(() => turns.length).toBe(1)
+  await expect(turn).toHaveAttribute('aria-busy', 'false')
+  await expect(turn).toBeFocused()
 })
 
 test('a post is not saved without its item', async ({ page }) => {
