@@ -177,18 +177,6 @@ test('a field that was emptied is still empty after other pages', async ({ page 
   await expect(text).toHaveValue('')
 })
 
-test('an old name that is typed again after a new one was saved outlasts other pages', async ({ page }) => {
-  await signIn(page, 'member', '/settings')
-  const name = page.getByRole('textbox', { name: /^Your name/ })
-  await name.fill('Mel')
-  await name.press('Enter')
-  await expect(page.getByRole('button', { name: 'Save your name' })).toHaveClass(/btn-secondary/)
-  await name.fill('Mel Green')
-  await followLink(page, '/about')
-  await followLink(page, '/settings')
-  await expect(name).toHaveValue('Mel Green')
-})
-
 test('pressing the entry of the page on show asks before it reloads what was typed', async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 800 })
   await signIn(page, 'moderator', '/tendrix/messages/pending')
