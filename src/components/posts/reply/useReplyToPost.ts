@@ -72,7 +72,7 @@ export function useReplyToPost() {
     const roomid = await openChat(post, userid)
     await send(roomid, contentOf(written))
     reply.clear()
-    sent.set(id, { ...written })
+    sent.set(id, written)
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     if (!showChat(roomid))
       showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
