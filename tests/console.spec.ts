@@ -219,4 +219,10 @@ test('a new device asks about an affiliation at the first visit, and about cake 
   const settings = async () =>
     (await actAs(page, 'moderator', 'GET', '/session', { components: ['me'] })).me.settings
   await expect.poll(settings).toMatchObject({ modcake: true, modcakenotes: 'No nuts' })
+
+  // All is saved, so nothing is asked before the reload.
+  const reloaded = page.waitForEvent('load')
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.locator('nav a[href="/tendrix/messages/pending"]').click()
+  await reloaded
 })

@@ -179,6 +179,7 @@ test('two moderators at once keep each other’s work, and are told', async ({ p
 })
 
 test('what members write never becomes markup', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 844 })
   await signIn(page, 'moderator', QUEUE)
   await loadAll(page)
   const card = page.locator('#post-115')

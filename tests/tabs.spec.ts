@@ -104,10 +104,11 @@ test('two tabs that post at once make one post, and leave what was only begun', 
   await context.route('**/api/message', posting.hold)
   for (const tab of [page, second]) await tab.getByRole('button', { name: 'Trovana it!' }).click()
   posting.open()
-  for (const tab of [page, second]) await expect(tab).toHaveURL('/myposts')
-  // The other item leaves this tab a moment later.
-  await expect(item(third)).toHaveCount(1)
-  await expect(item(third)).toHaveValue('Kett')
+  await expect(page).toHaveURL('/myposts')
+  for (const tab of [second, third]) {
+    await expect(tab).toHaveURL('/give')
+    await expect(item(tab)).toHaveValue('Kett')
+  }
   const { messages } = await actAs(page, 'member', 'GET', '/messages', { fromuser: 5, limit: 100 })
   expect(messages.filter(({ subject }: Message) => /Bread bin|Kett/.test(subject))).toHaveLength(1)
 })

@@ -1,3 +1,20 @@
-/** Runs a step once no other tab is running one of the same name. */
-export const inTurn = <Result>(name: string, step: () => Promise<Result>): Promise<Result> =>
-  navigator.locks?.request(name, step) ?? step()
+import { promiseTimeout } from '@vueuse/core'
+
+/** How long it takes at most until a tab shows what another has just changed. */
+const NEWS_MS = 2000
+
+/** Runs a step once no other tab is running one of the same name, and its changes are known here. */
+export async function inTurn<Result>(name: string, step: () => Promise<Result>): Promise<Result> {
+  const { locks } = navigator
+  if (!locks) return step()
+  const first = await locks.request(
+    name,
+    { ifAvailable: true },
+    async (lock) => lock && { result: await step() },
+  )
+  if (first) return first.result
+  return locks.request(name, async () => {
+    await promiseTimeout(NEWS_MS)
+    return step()
+  })
+}

@@ -1,12 +1,9 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 
 /** Presses "Load all", and waits until the page has scrolled to the end of the queue. */
 export async function loadAll(page: Page) {
-  const arrival = await page.evaluateHandle(() => ({
-    done: new Promise<void>((resolve) => {
-      addEventListener('scrollend', () => scrollY > 3 * innerHeight && resolve())
-    }),
-  }))
-  await page.getByRole('button', { name: 'Load all' }).click()
-  await arrival.evaluate(({ done }) => done)
+  const button = page.getByRole('button', { name: 'Load all' })
+  await button.click()
+  await expect(button).toHaveAttribute('aria-busy', 'false')
+  expect(await page.evaluate(() => document.body.scrollHeight - innerHeight - scrollY)).toBeLessThan(2)
 }
