@@ -120,6 +120,8 @@ test('Back keeps the reading position, whether it closes a dialog or returns to 
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect.poll(position).toBe(atScript)
+  // The browser has gone back first, and returns to the section's entry.
+  await expect(page).toHaveURL(/#bulkywaste$/)
 
   const link = page.getByRole('link', { name: 'live stats', exact: true })
   await link.click()

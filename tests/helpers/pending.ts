@@ -5,5 +5,5 @@ export async function loadAll(page: Page) {
   const button = page.getByRole('button', { name: 'Load all' })
   await button.click()
   await expect(button).toHaveAttribute('aria-busy', 'false')
-  expect(await page.evaluate(() => document.body.scrollHeight - innerHeight - scrollY)).toBeLessThan(2)
+  await expect(page.locator('[id^=post-]').last()).toBeInViewport()
 }
