@@ -28,7 +28,8 @@ test.describe('with long lists', () => {
       await signIn(page, who, list)
       await page.waitForLoadState('networkidle')
       for (let turns = 0; turns < 5; turns++) {
-        await page.mouse.wheel(0, 900)
+        // On a busy machine a turn of the wheel may count only later.
+        await page.evaluate(() => scrollBy(0, 900))
         await page.waitForTimeout(200)
       }
       await page.waitForLoadState('networkidle')
