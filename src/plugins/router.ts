@@ -1,5 +1,6 @@
 import { createRouter, createWebHistory } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
+import { holdPlace } from '@/composables/keepPlace'
 
 export type LayoutName = 'default' | 'tendrix' | 'empty'
 
@@ -17,7 +18,9 @@ export const createAppRouter = () =>
     history: createWebHistory(),
     routes,
     scrollBehavior: (to, from, saved) => {
-      if (saved) return saved
-      return to.path === from.path ? undefined : { top: 0 }
+      const position = saved ?? (to.path === from.path ? undefined : { top: 0 })
+      // The page that was left may still have been moving, and must not hold the next one back.
+      if (position) holdPlace(null)
+      return position
     },
   })
