@@ -58,7 +58,7 @@ export function useDialog<C extends Component>(
    */
   async function open(...[props]: OpenArguments<PropsOf<C>>) {
     // It may have been closed while its action runs.
-    if (current.value) current.value.visible.value = true
+    if (current.value) current.value.visible.value = current.value.drawn.value = true
     if (isOpen.value || isGone()) return undefined
     loading.value = true
     const component = await load().catch(showFailure)

@@ -4,9 +4,10 @@ import { useMergedEdit } from '@/composables/useMergedEdit'
 import { useTrystStore } from '@/store/tryst'
 import { dayjs, ISO_DAY } from '@/utils/dates'
 import { logFailure } from '@/utils/logFailure'
-import { handoverTime } from './handover'
 
 const TIME = 'HH:mm'
+/** With the month and the year: an earlier handover may have been on the same weekday and date. */
+const fullTime = (arrangedfor: string) => dayjs(arrangedfor).format('dddd Do MMMM YYYY HH:mm a')
 
 interface Arrangement {
   time: string
@@ -22,7 +23,9 @@ export function useHandover(userid: () => number, proposedDay?: string) {
   const arranged = (format: string) => (tryst.value ? dayjs(tryst.value.arrangedfor).format(format) : '')
 
   const merge = useMergedEdit<Arrangement>('handover', { time: 'time' })
-  const arrangement = (): Arrangement => ({ time: tryst.value ? handoverTime(tryst.value) : 'No time' })
+  const arrangement = (): Arrangement => ({
+    time: tryst.value ? fullTime(tryst.value.arrangedfor) : 'No time',
+  })
   /** What was arranged when the person began to change it. */
   let before: Arrangement | undefined
 
@@ -51,7 +54,7 @@ export function useHandover(userid: () => number, proposedDay?: string) {
     before ??= arrangement()
     // The other member, or an earlier try whose answer was lost, may have made an arrangement meanwhile.
     await trysts.fetch()
-    const edit = await merge(before, { time: handoverTime({ arrangedfor }) }, arrangement())
+    const edit = await merge(before, { time: fullTime(arrangedfor) }, arrangement())
     if (!edit) return false
     if (!edit.changes.time) return
     if (tryst.value) await trysts.edit({ id: tryst.value.id, arrangedfor })

@@ -154,7 +154,7 @@ export function useReplyToPost() {
     }
     const pending = reply.pending()
     if (pending) expectInChat(pending, reply.replyingAt!)
-    if (!written && !loggedIn.value) return false
+    if (!written && !(pending && loggedIn.value)) return false
     const sending = (
       written ? sendWritten(written, email) : attempt(() => reply.pending(), reply.replyingAt!)
     ).finally(() => (underWay = undefined))
