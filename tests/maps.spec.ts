@@ -102,9 +102,12 @@ test('a spot is chosen by name, by the device and by dragging', async ({ page, c
     await places.getByRole('button', { name: 'Read the spot' }).click()
     return places.locator('output').innerText()
   }
-  expect(await spot()).toMatch(/^53\.9\d, -2\.52$/)
-  await drag(page, await freeSpot(places))
-  await expect.poll(spot).not.toContain('-2.52')
+  // The map may still be loading, and other controls may move it until they have loaded.
+  await expect.poll(spot).toMatch(/^53\.9\d, -2\.52$/)
+  await expect(async () => {
+    await drag(page, await freeSpot(places))
+    expect(await spot()).not.toContain('-2.52')
+  }).toPass()
 
   await context.grantPermissions(['geolocation'])
   await context.setGeolocation({ latitude: 51.5, longitude: -0.12 })

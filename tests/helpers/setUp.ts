@@ -6,9 +6,9 @@ import { attempt, buildSample } from '../../scripts/tools.js'
 
 const { env } = process
 
-/** Where Chromium and Chrome are on Linux, on macOS and on Windows. */
+/** Where Chromium and Chrome are on Linux, on macOS and on Windows. The one without windows is the quickest. */
 const PLACES = [
-  ...['chromium', 'google-chrome', 'chrome'].flatMap((name) =>
+  ...['chromium-headless-shell', 'chromium', 'google-chrome', 'chrome'].flatMap((name) =>
     (env.PATH ?? '').split(delimiter).map((folder) => join(folder, name)),
   ),
   ...['Google Chrome', 'Chromium'].flatMap((name) =>
@@ -25,7 +25,10 @@ function installBrowser() {
   attempt('npx', 'playwright', 'install', '--no-shell', 'chromium')
   if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return
   if (findBrowser()) attempt('npx', 'playwright', 'install-deps', 'chromium')
-  else if (attempt('apt-get', 'update', '-qq')) attempt('apt-get', 'install', '-y', '-qq', 'chromium')
+  else if (attempt('apt-get', 'update', '-qq')) {
+    // On a new machine another installation may still be running.
+    attempt('apt-get', 'install', '-y', '-qq', '-o', 'DPkg::Lock::Timeout=300', 'chromium-headless-shell')
+  }
 }
 
 /** Before the first test, builds the app as it is now and names the browser in `CHROMIUM`. */
