@@ -7,10 +7,7 @@ import { useSettings } from '@/composables/useSettings'
 import { useMiscStore } from '@/store/misc'
 import { groupToAskAbout, mayAsk } from './affiliation'
 
-/**
- * The occasional dialogs for a moderator who opens the console; at most one per visit. They wait until the page is
- * `ready`, as their code would delay it.
- */
+/** The occasional dialogs for a moderator who opens the console; at most one per visit, once the page is `ready`. */
 export function useArrivalDialog(ready: () => boolean) {
   const misc = useMiscStore()
   const { me, myGroups, fetchMe } = useMe()
