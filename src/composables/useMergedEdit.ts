@@ -1,5 +1,5 @@
 import { ExplainedError } from '@/api/errors'
-import { mergeEdits, type Clash, type FieldNames } from '@/utils/mergeEdits'
+import { mergeEdits, type Clash, type DraftNames } from '@/utils/mergeEdits'
 import { useConfirm, type Question } from './useConfirm'
 
 const quote = (theirs: unknown) =>
@@ -31,7 +31,7 @@ const questionAbout = (
  */
 export function useMergedEdit<Draft extends object>(
   noun: string,
-  names: FieldNames<Draft>,
+  names: DraftNames<Draft>,
   /** Shows others' version of a field in the question. */
   describe: (theirs: unknown) => string[] = quote,
 ) {

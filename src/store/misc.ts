@@ -7,17 +7,36 @@ import type { PostType } from '@/records/post'
 /** `attempt` is the last one, for as long as its outcome is unknown. */
 export type WaitingReply = Reply & { attempt?: SendAttempt }
 
-/**
- * Every key with the type of its value. A new key adds a line here. One that holds what somebody writes is also named
- * in `SHARED` of the persistence plugin, so that all tabs show the same.
- */
-export interface MiscValues {
+/** Choices about the display. They stay on the device, whoever signs in. A new key adds a line here and to `DISPLAY`. */
+interface DisplayValues {
   /** Whether the moderators' console is on show. */
   tendrix: boolean
   enternewline: boolean
+  /** In the console: whether Enter sends a chat message. */
+  enternewlinetx: boolean
+  hidepostmap: boolean
+  /** Whether a chat's header is collapsed. */
+  chatinfoheader: boolean
+  dashboardShowInfo: 'week' | 'month' | 'year' | 'custom'
+  tendrixMessagesApprovedSummary: boolean
+  /** Whether a help box is hidden. */
+  [key: `help-${string}`]: boolean
+}
+
+const DISPLAY: Record<keyof DisplayValues, true> = {
+  ...{ tendrix: true, enternewline: true, enternewlinetx: true, hidepostmap: true, chatinfoheader: true },
+  ...{ dashboardShowInfo: true, tendrixMessagesApprovedSummary: true },
+}
+
+const isDisplayChoice = (key: string) => key in DISPLAY || key.startsWith('help-')
+
+/**
+ * Every other key with the type of its value. They are forgotten when the person changes. One that holds what somebody
+ * writes is also named in `SHARED` of the persistence plugin, so that all tabs show the same.
+ */
+export interface MiscValues extends DisplayValues {
   lasthomepage: 'mygroups' | 'news' | 'myposts'
   lastaboutmeask: number
-  hidepostmap: boolean
   /** The area to which the map of posts is locked. */
   postmaparea: BoundingBox
   postType: PostType | 'All'
@@ -31,12 +50,6 @@ export interface MiscValues {
   lastaffiliationask: number
   /** When the last small task was handed out, or the start of the next day once a run has ended. */
   microvolunteeringlastask: number
-  dashboardShowInfo: 'week' | 'month' | 'year' | 'custom'
-  tendrixMessagesApprovedSummary: boolean
-  /** In the console: whether Enter sends a chat message. */
-  enternewlinetx: boolean
-  /** Whether a chat's header is collapsed. */
-  chatinfoheader: boolean
   /** The chats in which the question about a hand-over was turned down. */
   nothandover: number[]
   /** The unsent text of a chat. */
@@ -45,8 +58,6 @@ export interface MiscValues {
   [key: `chatunconfirmed-${number}`]: SendAttempt
   /** Replies typed into notifications that are not sent yet. */
   replies: WaitingReply[]
-  /** Whether a help box is hidden. */
-  [key: `help-${string}`]: boolean
   [key: `groupselect-${string}`]: number | null
 }
 
@@ -56,10 +67,6 @@ interface MiscState {
   time: number | null
   values: Partial<MiscValues>
 }
-
-// Display preferences stay on the device; everything else is cleared when the person changes.
-const DISPLAY_CHOICES =
-  /^(tendrix|enternewline|enternewlinetx|hidepostmap|chatinfoheader|dashboardShowInfo|tendrixMessagesApprovedSummary|help-.*)$/
 
 /** Small flags and choices by key, and the clock that makes screens work out times again. */
 export const useMiscStore = defineStore('misc', {
@@ -85,7 +92,7 @@ export const useMiscStore = defineStore('misc', {
 
     forgetPerson() {
       for (const key of Object.keys(this.values)) {
-        if (!DISPLAY_CHOICES.test(key)) delete this.values[key as MiscKey]
+        if (!isDisplayChoice(key)) delete this.values[key as MiscKey]
       }
     },
   },

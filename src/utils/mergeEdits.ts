@@ -4,6 +4,9 @@ import { pick } from './pick'
 /** The fields of a record that count, each with what people call it. */
 export type FieldNames<Entry> = { readonly [field in keyof Entry]?: string }
 
+/** The same for a draft, of which a field without a name would never be sent. */
+export type DraftNames<Draft> = { readonly [field in keyof Draft]-?: string }
+
 function essence(value: unknown): unknown {
   if (typeof value === 'string') return value.trim() || null
   if (Array.isArray(value)) return value.length ? value.map(essence) : null
@@ -48,7 +51,7 @@ export interface Clash {
  * sent before: where the server has one of those, nobody else has changed the field.
  */
 export function mergeEdits<Draft extends object>(
-  names: FieldNames<Draft>,
+  names: DraftNames<Draft>,
   {
     before,
     mine,
@@ -75,7 +78,7 @@ export function mergeEdits<Draft extends object>(
  * `before` follows. It stays the same object, by which `useMergedEdit` knows the edit.
  */
 export function takeIn<Draft extends object>(
-  names: FieldNames<Draft>,
+  names: DraftNames<Draft>,
   drafts: Record<'before' | 'mine' | 'theirs', Draft>,
 ): Draft {
   const { before, theirs } = drafts

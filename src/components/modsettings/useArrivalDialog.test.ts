@@ -6,7 +6,7 @@ import { useMiscStore } from '@/store/misc'
 import { settle, showModerator } from '@/testing/screens'
 import { useArrivalDialog } from './useArrivalDialog'
 
-const Page = defineComponent({ setup: useArrivalDialog, render: () => null })
+const Page = defineComponent({ setup: () => useArrivalDialog(() => true), render: () => null })
 
 it('waits for the communities before it looks for one to ask about', async () => {
   const arrived = ref(false)

@@ -7,8 +7,8 @@ import { useSettings } from '@/composables/useSettings'
 import { useMiscStore } from '@/store/misc'
 import { groupToAskAbout, mayAsk } from './affiliation'
 
-/** The occasional dialogs for a moderator who opens the console; at most one per visit. */
-export function useArrivalDialog() {
+/** The occasional dialogs for a moderator who opens the console; at most one per visit, once the page is `ready`. */
+export function useArrivalDialog(ready: () => boolean) {
   const misc = useMiscStore()
   const { me, myGroups, fetchMe } = useMe()
   const { saveSetting } = useSettings()
@@ -26,7 +26,7 @@ export function useArrivalDialog() {
   }
 
   onMounted(async () => {
-    await until(() => !!me.value?.groups).toBe(true)
+    await until(() => !!me.value?.groups && ready()).toBe(true)
 
     if (aimsAreDue(me.value?.settings)) return showAims()
 

@@ -3,7 +3,7 @@ import type { Attachment, Message } from '@/records/message'
 import type { PostType } from '@/records/post'
 import type { PostEdit } from '@/store/helpers/changedPost'
 import { twem, untwem } from '@/utils/emoji'
-import type { FieldNames } from '@/utils/mergeEdits'
+import type { DraftNames } from '@/utils/mergeEdits'
 
 /** The draft of somebody's changes to a post. */
 export interface PostDraft {
@@ -21,7 +21,7 @@ export interface PostDraft {
 export const POST_FIELDS = {
   ...{ type: 'type', subject: 'subject', item: 'item', location: 'place' },
   ...{ textbody: 'text', photos: 'photos', left: 'quantity' },
-} as const satisfies FieldNames<PostDraft>
+} as const satisfies DraftNames<PostDraft>
 
 const leftOf = ({ availablenow }: Message) => availablenow ?? 1
 
@@ -39,13 +39,16 @@ export function editOf(
   current: Message,
   { changes, merged }: { changes: Partial<PostDraft>; merged: PostDraft },
 ) {
-  const { subject, textbody, photos, left } = changes
-  const edit: PostEdit = {}
+  const { type, item, location, subject, textbody, photos, left, ...sameOnServer } = changes
+  const edit: PostEdit = sameOnServer
   // The server makes the subject of a post from its type, its item and its place, so they go together.
   if (merged.location && ('type' in changes || 'item' in changes || 'location' in changes)) {
-    const { type, item, location } = merged
-    Object.assign(edit, { type, item: { name: untwem(item ?? '') }, location })
-  } else if (changes.type) edit.type = changes.type
+    Object.assign(edit, {
+      type: merged.type,
+      item: { name: untwem(merged.item ?? '') },
+      location: merged.location,
+    })
+  } else if (type) edit.type = type
   if (subject !== undefined) edit.subject = untwem(subject)
   if (textbody !== undefined) edit.textbody = untwem(textbody.trim())
   if (photos) edit.attachments = photos

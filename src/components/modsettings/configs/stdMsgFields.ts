@@ -1,5 +1,5 @@
 import type { StdMsg, StdMsgAction } from '@/records/modconfig'
-import type { FieldNames } from '@/utils/mergeEdits'
+import type { DraftNames } from '@/utils/mergeEdits'
 
 interface Choice {
   value: string | number | null
@@ -25,8 +25,11 @@ const ACTIONS: Choice[] = [
   { value: 'Leave Approved Member', text: 'Reply' },
 ]
 
+/** What can be changed in a message. */
+export type StdMsgDraft = Partial<Omit<StdMsg, 'id' | 'configid'>>
+
 /** What the fields are called in a sentence. */
-export const STDMSG_NAMES: FieldNames<Partial<StdMsg>> = {
+export const STDMSG_NAMES: DraftNames<StdMsgDraft> = {
   ...{ title: 'title', action: 'action', body: 'text', edittext: 'editing', insert: 'place of the text' },
   ...{ subjpref: 'subject prefix', subjsuff: 'subject suffix', autosend: 'way of sending' },
   ...{ rarelyused: 'frequency', newmodstatus: 'moderation status', newdelstatus: 'delivery setting' },
@@ -34,7 +37,7 @@ export const STDMSG_NAMES: FieldNames<Partial<StdMsg>> = {
 
 /** A field of the editor. A select shows its first option until it has a value. */
 interface StdMsgField {
-  name: Exclude<keyof StdMsg, 'id' | 'configid'>
+  name: keyof StdMsgDraft
   label: string
   options?: Choice[]
 }

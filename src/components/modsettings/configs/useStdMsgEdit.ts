@@ -10,22 +10,20 @@ import { useModConfigsStore } from '@/store/modconfigs'
 import { useStdMsgsStore } from '@/store/stdmsgs'
 import { logFailure } from '@/utils/logFailure'
 import { takeIn } from '@/utils/mergeEdits'
-import { STDMSG_NAMES } from './stdMsgFields'
-
-type Draft = Partial<StdMsg>
+import { STDMSG_NAMES, type StdMsgDraft } from './stdMsgFields'
 
 /** The draft of a standard message, new or stored. Colleagues may change or delete a stored one meanwhile. */
 export function useStdMsgEdit(configid: number, id?: number) {
   const modconfigs = useModConfigsStore()
   const stdmsgs = useStdMsgsStore()
 
-  const before: Draft = {}
-  const draft = ref<Draft>({})
-  const shown = shallowRef<Draft>({})
+  const before: StdMsgDraft = {}
+  const draft = ref<StdMsgDraft>({})
+  const shown = shallowRef<StdMsgDraft>({})
   let isGone = false
 
   function show(theirs: StdMsg) {
-    draft.value = takeIn<Draft>(STDMSG_NAMES, { before, mine: draft.value, theirs })
+    draft.value = takeIn<StdMsgDraft>(STDMSG_NAMES, { before, mine: draft.value, theirs })
     shown.value = theirs
   }
 
@@ -51,7 +49,7 @@ export function useStdMsgEdit(configid: number, id?: number) {
       modconfigs.rereadConfig(configid).catch(logFailure('Messages not refreshed'))
   })
 
-  const merge = useMergedEdit<Draft>('message', STDMSG_NAMES)
+  const merge = useMergedEdit<StdMsgDraft>('message', STDMSG_NAMES)
   const { decide, changed } = useDecision({
     noun: 'message',
     names: STDMSG_NAMES,
