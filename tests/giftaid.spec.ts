@@ -357,3 +357,37 @@ test("a double tap doesn't approve the declaration that moves up", async ({ page
   await expect(next).toBeVisible()
   expect(edits).toHaveLength(1)
 })
+
+test("a member's new name keeps the address that a reviewer has corrected meanwhile", async ({ page }) => {
+  const declaration = { period: 'This', fullname: 'Mel Green', homeaddress: '1 Mill Lane' }
+  await actAs(page, 'member', 'POST', '/giftaid', declaration)
+  const stored = async () => (await actAs(page, 'member', 'GET', '/giftaid')).giftaid
+  const { id } = await stored()
+  const correct = (homeaddress: string) => actAs(page, 'admin', 'PATCH', '/giftaid', { id, homeaddress })
+  await signIn(page, 'member', '/giftaid')
+  const name = page.getByLabel('Your full (real) name')
+  const address = page.getByLabel('Your home address')
+  const submit = button(page, 'Submit Gift Aid Declaration')
+
+  await name.fill('Melanie Green')
+  await correct('1 Mill Lane, SB1 1AA')
+  await submit.click()
+  await expect(page.getByText('We have saved')).toBeVisible()
+  await expect(address).toHaveValue('1 Mill Lane, SB1 1AA')
+  expect(await stored()).toMatchObject({ fullname: 'Melanie Green', homeaddress: '1 Mill Lane, SB1 1AA' })
+
+  await name.fill('Melanie Brown')
+  await followLink(page, '/about')
+  await correct('2 Mill Lane, SB1 1AA')
+  await page.goBack()
+  await expect(address).toHaveValue('2 Mill Lane, SB1 1AA')
+  await expect(name).toHaveValue('Melanie Brown')
+
+  await address.fill('3 Mill Lane')
+  await correct('4 Mill Lane')
+  await submit.click()
+  const question = page.getByRole('dialog', { name: 'Somebody else has changed this declaration' })
+  await expect(question).toContainText('“4 Mill Lane”')
+  await button(question, 'Cancel').click()
+  expect(await stored()).toMatchObject({ fullname: 'Melanie Green', homeaddress: '4 Mill Lane' })
+})
