@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
+import { readAgain } from './helpers/readAgain'
 import { gate, loseAnswer } from './helpers/requests'
 
 const HEADER =
@@ -390,4 +391,21 @@ test("a member's new name keeps the address that a reviewer has corrected meanwh
   await expect(question).toContainText('“4 Mill Lane”')
   await button(question, 'Cancel').click()
   expect(await stored()).toMatchObject({ fullname: 'Melanie Green', homeaddress: '4 Mill Lane' })
+})
+
+test('a declaration shows what a colleague has corrected when a reviewer comes back to it', async ({
+  page,
+}) => {
+  await signIn(page, 'admin', '/tendrix/giftaid')
+  const card = page.getByRole('article', { name: 'Declaration of Priya Nair' })
+  await card.getByLabel('Full name').fill('Priya K. Nair')
+  await followLink(page, '/about')
+  await actAs(page, 'admin', 'PATCH', '/giftaid', { id: 2, homeaddress: '15 Mill Lane', reviewed: false })
+  await page.goBack()
+  await expect(card.getByLabel('Home address')).toHaveValue('15 Mill Lane')
+  await expect(card.getByLabel('Full name')).toHaveValue('Priya K. Nair')
+  await expect(card).toContainText('The home address has changed meanwhile.')
+  await readAgain(page)
+  await button(card, 'Looks Good').click()
+  await expect(card).toBeHidden()
 })
