@@ -409,3 +409,29 @@ test('a declaration shows what a colleague has corrected when a reviewer comes b
   await button(card, 'Looks Good').click()
   await expect(card).toBeHidden()
 })
+
+test('two reviewers who import the same list at the same time stop after its first donation', async ({
+  page,
+  openAs,
+}) => {
+  await openWithDonor(page)
+  const recorded = async () =>
+    (await actAs(page, 'admin', 'GET', '/giftaid', { search: 'Mel Green' })).giftaids[0].donations
+  const answers = gate()
+  const reviewers = [page, await openAs('admin', '/tendrix/giftaid')]
+  for (const one of reviewers) {
+    await one.route('**/api/donations', async (route) => {
+      const response = await route.fetch()
+      await answers.opened
+      await route.fulfill({ response })
+    })
+    await validate(one, bankList(['01/07/2024', '1'], ['02/07/2024', '2'], ['03/07/2024', '3']))
+    await expect(button(one, 'Submit donations')).toBeVisible()
+  }
+  await Promise.all(reviewers.map((one) => button(one, 'Submit donations').click()))
+  await expect.poll(recorded).toHaveLength(2)
+  answers.open()
+  for (const one of reviewers)
+    await expect(one.getByRole('alert')).toContainText('Somebody else is importing')
+  expect(await recorded()).toHaveLength(2)
+})
