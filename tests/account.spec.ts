@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { followLink } from './helpers/followLink'
 import { crash, gate, loseAnswer } from './helpers/requests'
 
 const NEWCOMER = 6
@@ -232,4 +233,20 @@ test('a corrected mobile number is saved by the first tap, and never deleted uns
   await page.unroute('**/api/session?*')
   await retry.click()
   await expect(phone).toHaveValue('07700 900123')
+})
+
+test('the settings show a postcode that was changed on another device', async ({ page }) => {
+  const read = async () =>
+    (await actAs(page, 'member', 'GET', '/session', { components: ['me'] })).me.settings
+  await signIn(page, 'member', '/settings')
+  const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
+  await expect(postcode).toHaveValue('SB1 1AA')
+  await followLink(page, '/about')
+  const { locations } = await actAs(page, 'member', 'GET', '/locations', { typeahead: 'SB5 5EE' })
+  const settings = { ...(await read()), mylocation: locations[0] }
+  await actAs(page, 'member', 'PATCH', '/session', { settings })
+  await page.goBack()
+  await expect(postcode).toHaveValue('SB5 5EE')
+  await page.getByRole('button', { name: 'Save your postcode' }).click()
+  expect((await read()).mylocation.name).toBe('SB5 5EE')
 })

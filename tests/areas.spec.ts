@@ -40,6 +40,13 @@ async function dragHandle(page: Page, right: number, down: number) {
   await page.mouse.up()
 }
 
+/** An area as the server has it. */
+async function findArea(page: Page, name: string) {
+  const everywhere = { swlat: 40, swlng: -20, nelat: 70, nelng: 20, areas: true }
+  const { locations } = await actAs(page, 'backup', 'GET', '/locations', everywhere)
+  return locations.find((area: { name: string }) => area.name === name)
+}
+
 for (const width of [390, 1280]) {
   test(`a moderator renames, reshapes, draws and deletes areas at ${width} pixels`, async ({ page }) => {
     test.slow()
@@ -141,9 +148,7 @@ test("a new name keeps a colleague's new outline, and a redrawn area is shown be
   await tapFirst()
   const name = await page.getByLabel('Area name').inputValue()
   const stored = await outlineText(page).inputValue()
-  const box = { swlat: 40, swlng: -20, nelat: 70, nelng: 20, areas: true }
-  const { locations } = await actAs(page, 'backup', 'GET', '/locations', box)
-  const { id } = locations.find((area: { name: string }) => area.name === name)
+  const { id } = await findArea(page, name)
   const [, lng, lat] = stored.match(/([-\d.]+) ([-\d.]+)/)!.map(Number)
   const square = (size: number) => {
     const [east, north] = [lng! + size, lat! + size]
@@ -236,4 +241,38 @@ test('a postcode area can be selected inside a core area that support has select
   await expect(map(page).locator('path[stroke="#990000"]')).toHaveCount(0)
   await label(page, 'SB1 area').first().click({ force: true })
   await expect(page.getByLabel('Area name')).toHaveValue('SB1 area')
+})
+
+test('an area that a colleague has redrawn beyond the view is still there', async ({ page }) => {
+  await openMap(page, '/tendrix/map/1')
+  await zoomTo(page, 'SB1 area')
+  await map(page).locator('path.leaflet-interactive').first().click()
+  const name = await page.getByLabel('Area name').inputValue()
+  const stored = await outlineText(page).inputValue()
+  const area = await findArea(page, name)
+  const [, lng, lat] = stored.match(/([-\d.]+) ([-\d.]+)/)!.map(Number)
+  const [west, south] = [lng! + 1, lat! + 1]
+  const polygon = `POLYGON((${west} ${south},${west + 0.1} ${south},${west} ${south + 0.1},${west} ${south}))`
+  await actAs(page, 'backup', 'PATCH', '/locations', { id: area.id, name, polygon, remap: false })
+
+  await page.getByLabel('Area name').fill('Old town')
+  await button(page, 'Save').click()
+  await expect(details(page)).toBeHidden()
+  expect(await findArea(page, 'Old town')).toMatchObject({ id: area.id, polygon })
+})
+
+test("a colleague's new name for an area is no edit of one's own", async ({ page }) => {
+  await openMap(page, '/tendrix/map/1')
+  await zoomTo(page, 'SB1 area')
+  await map(page).locator('path.leaflet-interactive').first().click()
+  const name = await page.getByLabel('Area name').inputValue()
+  const { id, polygon } = await findArea(page, name)
+  await actAs(page, 'backup', 'PATCH', '/locations', { id, name: 'Old town', polygon, remap: false })
+
+  await button(page, 'Delete').click()
+  await expect(details(page)).toContainText('The name has changed meanwhile. Please read this area again.')
+  await expect(page.getByLabel('Area name')).toHaveValue('Old town')
+  await map(page).locator('path.leaflet-interactive:not([stroke="#990000"])').last().click({ force: true })
+  await expect(page.getByLabel('Area name')).not.toHaveValue('Old town')
+  await expect(page.getByRole('dialog')).toBeHidden()
 })

@@ -1,6 +1,7 @@
 import type { Route } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { chatParts } from './helpers/chat'
+import { readAgain } from './helpers/readAgain'
 import { gate } from './helpers/requests'
 
 test('a member marks chats read and unread, and hides and blocks them', async ({ page }) => {
@@ -109,4 +110,33 @@ test('a chat in which somebody writes while all are being hidden stays in the li
   await page.route('**/api/chatrooms', writeFirst, { times: 1 })
   await button('Confirm').click()
   await expect(rows).toHaveText([/Wait for me/])
+})
+
+test('a chat that was read on another device is hidden at once, one with a new message only after a warning', async ({
+  page,
+}) => {
+  const { id } = await actAs(page, 'backup', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  const write = (message: string) => actAs(page, 'backup', 'POST', '/chatmessages', { roomid: id, message })
+  const read = () => actAs(page, 'member', 'POST', '/chatrooms', { id })
+  await write('Are you there?')
+  await signIn(page, 'member', `/chats/${id}`)
+  const { dialog, button, list } = chatParts(page)
+
+  await button('Hide chat').click()
+  await write('Wait for me')
+  await button('Confirm').click()
+  await expect(dialog).toContainText('The messages have changed meanwhile.')
+  await read()
+  await readAgain(page)
+  await button('Confirm').click()
+  await expect(list).toBeVisible()
+  await expect(list).not.toContainText('Wait for me')
+
+  await write('Hello again')
+  await page.goto(`/chats/${id}`)
+  await button('Hide chat').click()
+  await read()
+  await button('Confirm').click()
+  await expect(list).toBeVisible()
+  await expect(list).not.toContainText('Hello again')
 })

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
+import { readAgain } from './helpers/readAgain'
 import { gate, loseAnswer } from './helpers/requests'
 
 const HEADER =
@@ -356,4 +357,81 @@ test("a double tap doesn't approve the declaration that moves up", async ({ page
   await expect(await search(page, 'nair')).toContainText('Priya Nair')
   await expect(next).toBeVisible()
   expect(edits).toHaveLength(1)
+})
+
+test("a member's new name keeps the address that a reviewer has corrected meanwhile", async ({ page }) => {
+  const declaration = { period: 'This', fullname: 'Mel Green', homeaddress: '1 Mill Lane' }
+  await actAs(page, 'member', 'POST', '/giftaid', declaration)
+  const stored = async () => (await actAs(page, 'member', 'GET', '/giftaid')).giftaid
+  const { id } = await stored()
+  const correct = (homeaddress: string) => actAs(page, 'admin', 'PATCH', '/giftaid', { id, homeaddress })
+  await signIn(page, 'member', '/giftaid')
+  const name = page.getByLabel('Your full (real) name')
+  const address = page.getByLabel('Your home address')
+  const submit = button(page, 'Submit Gift Aid Declaration')
+
+  await name.fill('Melanie Green')
+  await correct('1 Mill Lane, SB1 1AA')
+  await submit.click()
+  await expect(page.getByText('We have saved')).toBeVisible()
+  await expect(address).toHaveValue('1 Mill Lane, SB1 1AA')
+  expect(await stored()).toMatchObject({ fullname: 'Melanie Green', homeaddress: '1 Mill Lane, SB1 1AA' })
+
+  await name.fill('Melanie Brown')
+  await followLink(page, '/about')
+  await correct('2 Mill Lane, SB1 1AA')
+  await page.goBack()
+  await expect(address).toHaveValue('2 Mill Lane, SB1 1AA')
+  await expect(name).toHaveValue('Melanie Brown')
+
+  await address.fill('3 Mill Lane')
+  await correct('4 Mill Lane')
+  await submit.click()
+  const question = page.getByRole('dialog', { name: 'Somebody else has changed this declaration' })
+  await expect(question).toContainText('“4 Mill Lane”')
+  await button(question, 'Cancel').click()
+  expect(await stored()).toMatchObject({ fullname: 'Melanie Green', homeaddress: '4 Mill Lane' })
+})
+
+test('a declaration shows what a colleague has corrected when a reviewer comes back to it', async ({
+  page,
+}) => {
+  await signIn(page, 'admin', '/tendrix/giftaid')
+  const card = page.getByRole('article', { name: 'Declaration of Priya Nair' })
+  await card.getByLabel('Full name').fill('Priya K. Nair')
+  await followLink(page, '/about')
+  await actAs(page, 'admin', 'PATCH', '/giftaid', { id: 2, homeaddress: '15 Mill Lane', reviewed: false })
+  await page.goBack()
+  await expect(card.getByLabel('Home address')).toHaveValue('15 Mill Lane')
+  await expect(card.getByLabel('Full name')).toHaveValue('Priya K. Nair')
+  await expect(card).toContainText('The home address has changed meanwhile.')
+  await readAgain(page)
+  await button(card, 'Looks Good').click()
+  await expect(card).toBeHidden()
+})
+
+test('two reviewers who import the same list at the same time stop after its first donation', async ({
+  page,
+  openAs,
+}) => {
+  await openWithDonor(page)
+  const recorded = async () =>
+    (await actAs(page, 'admin', 'GET', '/giftaid', { search: 'Mel Green' })).giftaids[0].donations
+  const answers = gate()
+  const reviewers = [page, await openAs('admin', '/tendrix/giftaid')]
+  for (const one of reviewers) {
+    await one.route('**/api/donations', async (route) => {
+      const response = await route.fetch()
+      await answers.opened
+      await route.fulfill({ response })
+    })
+    await validate(one, bankList(['01/07/2024', '1'], ['02/07/2024', '2'], ['03/07/2024', '3']))
+    await expect(button(one, 'Submit donations')).toBeVisible()
+  }
+  await Promise.all(reviewers.map((one) => button(one, 'Submit donations').click()))
+  await expect.poll(recorded).toHaveLength(2)
+  answers.open()
+  for (const one of reviewers)
+    await expect(one.getByRole('alert')).toContainText('Somebody else is importing')
+  expect(await recorded()).toHaveLength(2)
 })

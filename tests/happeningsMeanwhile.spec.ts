@@ -128,3 +128,23 @@ test('who replaces a date that somebody else has replaced sees theirs first', as
   await expect(dialog).toContainText('has been added')
   expect((await stored(page, REPAIR_CAFE)).dates.at(-1).start).toContain('2031-07-11')
 })
+
+test("Delete doesn't take a half-saved edit for somebody else's", async ({ page }) => {
+  await signIn(page, 'moderator', `/communityevent/${REPAIR_CAFE}`)
+  await page.getByRole('button', { name: 'More info' }).click()
+  const dialog = page.getByRole('dialog')
+  await button(dialog, 'Edit').click()
+  await dialog.getByLabel('Starts at:', { exact: true }).last().fill('2031-07-11')
+  await dialog.getByLabel('Ends at:', { exact: true }).last().fill('2031-07-11')
+  // The new date is stored, and the old one stays beside it.
+  await page.route('**/api/communityevent', (route) =>
+    route.request().postDataJSON().action === 'RemoveDate'
+      ? route.fulfill({ json: { ret: 2, status: 'Not just now' } })
+      : route.continue(),
+  )
+  await button(dialog, 'Save Changes').click()
+  await expect(dialog).toContainText('Not just now')
+  expect((await stored(page, REPAIR_CAFE)).dates).toHaveLength(5)
+  await button(dialog, 'Delete').click()
+  await expect(dialog).toBeHidden()
+})

@@ -241,3 +241,11 @@ test.describe('in a large community', () => {
     await expect(cardOf(page, 'Rosa Lind')).toBeVisible()
   })
 })
+
+test('"Go to membership" shows the person first, also when the id is a part of others\' addresses', async ({
+  page,
+}) => {
+  await actAs(page, 'support', 'POST', '/user', { id: 9, action: 'AddEmail', email: 'flat8@example.test' })
+  await signIn(page, 'moderator', '/tendrix/members/approved/search/1/8')
+  await expect(page.getByRole('article')).toHaveText([/Oscar Finch/, /Priya Nair/])
+})

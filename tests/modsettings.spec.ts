@@ -386,3 +386,31 @@ test('a message that was left half-edited keeps its button until the text is thr
   await dialog.getByRole('button', { name: 'Cancel' }).click()
   await expect(message).toBeHidden()
 })
+
+test("the post visibility shows a colleague's area after another page, but keeps a distance that isn't saved", async ({
+  page,
+}) => {
+  const colleague = (east: number) =>
+    actAs(page, 'support', 'PATCH', '/group', {
+      id: 1,
+      postvisibility: `POLYGON((-1.7 52.4,${east} 52.4,${east} 52.6,-1.7 52.4))`,
+    })
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  await card(page, 'Post visibility').getByText('Hide map').click()
+  const slider = page.getByRole('slider')
+  await slider.fill('5000')
+  await saving(page, '/group', () => page.getByRole('button', { name: 'Save Post visibility' }).click())
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeVisible()
+  for (const [east, unsaved, shown] of [
+    [-1.3, undefined, '0'],
+    [-1.2, '7000', '7000'],
+  ] as const) {
+    if (unsaved) await slider.fill(unsaved)
+    await followLink(page, '/about')
+    await colleague(east)
+    const read = page.waitForResponse(/api\/group\?/)
+    await page.goBack()
+    await read
+    await expect(slider).toHaveValue(shown)
+  }
+})

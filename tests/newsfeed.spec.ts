@@ -261,3 +261,20 @@ test('a reply and a referral are sent once, though their answers are lost', asyn
   await expect(page.getByRole('alert')).toHaveCount(0)
   expect(lost).toEqual(['Well done', 'ReferToOffer'])
 })
+
+test('"Mark all read" reaches the oldest, and leaves one that has just come', async ({ page }) => {
+  const { id: threadhead } = await actAs(page, 'member', 'POST', '/newsfeed', {
+    message: 'Who has a ladder?',
+  })
+  const comment = (message: string) =>
+    actAs(page, 'backup', 'POST', '/newsfeed', { message, replyto: threadhead, threadhead })
+  for (let i = 0; i < 45; i++) await comment(`Answer ${i}`)
+  await signIn(page, 'member', '/chitchat')
+  await expect(bell(page)).toHaveAccessibleName('Notifications, 51 unread')
+  await bell(page).click()
+  await expect(button(page, 'Mark all read')).toBeVisible()
+  await comment('One more')
+  await button(page, 'Mark all read').click()
+  await expect(bell(page)).toHaveAccessibleName('Notifications, 1 unread')
+  expect(await actAs(page, 'member', 'GET', '/notification', { count: true })).toMatchObject({ count: 1 })
+})

@@ -345,3 +345,34 @@ test('an alert whose answer was lost counts as sent, and shows in the history', 
   await expect(tool.getByLabel('Subject')).toHaveValue('')
   await expect(tool.getByText('This alert has been sent.')).toBeHidden()
 })
+
+test("Support's form for a centre follows a colleague, also after another page", async ({ page }) => {
+  const move = (place: object) => actAs(page, 'admin', 'PATCH', '/group', { id: 2, ...place })
+  const stored = async () => (await actAs(page, 'support', 'GET', '/group', { id: 2 })).group
+  await signIn(page, 'support', '/tendrix/support')
+  const finder = await openTool(page, 'Find Group')
+  const name = finder.getByRole('combobox', { name: 'Group name' })
+  await name.fill('IRCH')
+  await name.press('Enter')
+  const centre = region(finder, 'Centre')
+  const lat = centre.getByLabel('Latitude')
+  await expect(lat.first()).not.toHaveValue('')
+  await lat.first().fill('52.56')
+  await save(button(centre, 'Save Update'))
+
+  await move({ lat: 52.6 })
+  await button(centre, 'Save Update').click()
+  await expect(centre.getByRole('alert')).toContainText('Somebody else has changed')
+  await expect(lat.first()).toHaveValue('52.6')
+
+  await followLink(page, '/about')
+  await move({ lat: 52.7 })
+  await page.goBack()
+  await expect(lat.first()).toHaveValue('52.7')
+
+  await lat.first().fill('52.8')
+  await move({ altlat: 52.5, altlng: -1.5 })
+  await save(button(centre, 'Save Update'))
+  await expect(lat.last()).toHaveValue('52.5')
+  expect(await stored()).toMatchObject({ lat: 52.8, altlat: 52.5, altlng: -1.5 })
+})

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { NewArea, PlacesWithin } from '@/api/LocationAPI'
 import type { ChangedMapping, Location } from '@/records/location'
-import { boxOf, type Point } from '@/utils/areas'
+import { boxAroundPoint, boxOf, type Point } from '@/utils/areas'
 import { addFields, beginRequest, drop, keep, keepOnly, type Cache } from './helpers/cache'
 import { sendChange } from './helpers/sendChange'
 import { findAdded, sendNew } from './helpers/sendNew'
@@ -10,6 +10,8 @@ interface LocationsState {
   list: Cache<Location>
   dodgy: Cache<ChangedMapping>
 }
+
+const EVERYWHERE = { swlat: -90, swlng: -180, nelat: 90, nelng: 180 }
 
 /** What the map shows. */
 let view: PlacesWithin | undefined
@@ -65,11 +67,23 @@ export const useLocationsStore = defineStore('locations', {
       await sendChange(this.$api.location.del(area), { apply, reread: () => this.reread(area.id) })
     },
 
-    /** Reads what is on the map again. An area that was on it and is not there any more leaves the cache. */
+    /** Reads what is on the map again. An area that is nowhere any more leaves the cache. */
     async reread(id?: number) {
       if (!view) return
       const found = await this.fetch(view)
-      if (id && view.areas && !found.has(id)) drop(this.list, id)
+      if (id && view.areas && !found.has(id) && !(await this.findAnywhere(id))) drop(this.list, id)
+    },
+
+    /** Reads an area that may have been redrawn beyond the edge of the map. */
+    async findAnywhere(id: number) {
+      // Outlines are large, so only its own is asked for.
+      const { locations } = await this.$api.location.fetchWithin(EVERYWHERE)
+      const place = locations.find((location) => location.id === id)
+      if (!place) return false
+      const began = beginRequest()
+      const nearby = await this.$api.location.fetchWithin({ ...boxAroundPoint(place, 0.001), areas: true })
+      keep(this.list, nearby.locations, began, addFields)
+      return true
     },
   },
 })

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import type { Context, Page } from '@/records/common'
 import type { Notification } from '@/records/newsfeed'
+import { runPooled } from '@/utils/runPooled'
 import { beginRequest, change, keep, pageOf, type Cache } from './helpers/cache'
 import { LatestRequest } from './helpers/LatestRequest'
 import { poll } from './helpers/poll'
@@ -12,6 +13,7 @@ interface NotificationsState {
 }
 
 const PAUSE = 60_000
+const CHANGES_AT_ONCE = 4
 
 // A count that was requested before notifications were read must not bring the badge back.
 const counts = new LatestRequest()
@@ -52,15 +54,27 @@ export const useNotificationsStore = defineStore('notifications', {
 
     /** Those that have come since the list was fetched stay new. */
     async allSeen() {
-      const held = Object.values(this.list)
-      const newest = Math.max(...held.map(({ id }) => id))
+      const newest = Math.max(...Object.values(this.list).map(({ id }) => id))
       const { records } = await this.fetchPage({})
       if (records.some(({ id, seen }) => id > newest && !seen)) {
-        for (const notification of held) if (!notification.seen) await this.seen(notification)
-        return
+        const older = (await this.fetchUnread()).filter(({ id }) => id <= newest)
+        const steps = older.map((notification) => () => this.seen(notification))
+        return runPooled(steps, CHANGES_AT_ONCE)
       }
       const apply = () => this.noteSeen(Object.values(this.list), 0)
       await sendChange(this.$api.notification.allSeen(), { apply, reread: this.reread, showsAll: true })
+    },
+
+    async fetchUnread() {
+      await this.count()
+      const unread: Notification[] = []
+      let context: Context | null = null
+      do {
+        const page: Page<Notification> = await this.fetchPage({ context })
+        unread.push(...page.records.filter(({ seen }) => !seen))
+        context = page.context
+      } while (context && unread.length < this.unreadCount)
+      return unread
     },
 
     noteSeen(notifications: Notification[], left: number) {

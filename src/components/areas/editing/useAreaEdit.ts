@@ -1,4 +1,4 @@
-import { reactive, type Ref } from 'vue'
+import { nextTick, reactive, watch, type Ref } from 'vue'
 import { useDecision } from '@/composables/useDecision'
 import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { Location } from '@/records/location'
@@ -6,16 +6,22 @@ import { useLocationsStore } from '@/store/locations'
 import { takeIn } from '@/utils/mergeEdits'
 import { readShape } from '@/utils/readShape'
 
-const FIELDS = { name: 'name', outline: 'outline' }
+const FIELDS = { name: 'name', wkt: 'outline' }
 
-const draftOf = ({ name, polygon }: Pick<Location, 'name' | 'polygon'>) => ({ name, outline: polygon ?? '' })
+/** What can be edited of a postcode area. */
+export type AreaDraft = Record<keyof typeof FIELDS, string>
+
+const draftOf = ({ name, polygon }: Pick<Location, 'name' | 'polygon'>): AreaDraft => ({
+  name,
+  wkt: polygon ?? '',
+})
 
 /** Saves and deletes the postcode area in a form. Other moderators may change a stored one meanwhile. */
 export function useAreaEdit(
   id: number | undefined,
-  fields: { name: Ref<string>; outline: Ref<string> },
-  /** Draws the outline that a colleague has given the area. */
-  redraw: (outline: string) => void,
+  fields: Record<keyof AreaDraft, Ref<string>>,
+  /** Shows what a colleague has changed in the area. `draft` has what is left of this person's edit. */
+  follow: (draft: AreaDraft, stored: AreaDraft) => void,
 ) {
   const locations = useLocationsStore()
   const draft = reactive(fields)
@@ -25,34 +31,31 @@ export function useAreaEdit(
     return area ? draftOf(area) : undefined
   }
 
-  async function reread() {
-    await locations.reread(id)
-    return stored()
-  }
-
   const before = stored() ?? { ...draft }
-  const merge = useMergedEdit<typeof before>('area', FIELDS, (theirs) =>
+  const merge = useMergedEdit<AreaDraft>('area', FIELDS, (theirs) =>
     readShape(String(theirs)) ? [] : [`“${theirs}”`],
   )
+
+  watch(stored, (theirs) => theirs && follow(takeIn(FIELDS, { before, mine: { ...draft }, theirs }), theirs))
+
+  async function reread() {
+    await locations.reread(id)
+    await nextTick()
+    return stored()
+  }
 
   const { decide } = useDecision({
     noun: 'area',
     names: FIELDS,
     shown: () => stored() ?? before,
-    async read() {
-      const theirs = await reread()
-      if (!theirs) return undefined
-      const { name, outline } = takeIn(FIELDS, { before, mine: { ...draft }, theirs })
-      draft.name = name
-      if (outline !== draft.outline) redraw(outline)
-      return theirs
-    },
+    read: reread,
   })
 
   async function save() {
-    const edit = id ? await merge(before, { ...draft }, await reread()) : { merged: draft }
+    const theirs = id ? await reread() : undefined
+    const edit = id ? await merge(before, { ...draft }, theirs) : { merged: draft }
     if (!edit) return false
-    const area = { name: edit.merged.name.trim(), polygon: edit.merged.outline.trim(), remap: false }
+    const area = { name: edit.merged.name.trim(), polygon: edit.merged.wkt.trim(), remap: false }
     await (id ? locations.update({ id, ...area }) : locations.add(area))
   }
 

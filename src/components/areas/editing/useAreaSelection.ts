@@ -6,6 +6,7 @@ import { useMe } from '@/composables/useMe'
 import type { Location } from '@/records/location'
 import { readShape, type Shape } from '@/utils/readShape'
 import type { GroupArea } from '../shapes'
+import type { AreaDraft } from './useAreaEdit'
 
 /** The draft of the selected area. */
 export interface Selection {
@@ -90,10 +91,15 @@ export function useAreaSelection() {
       selection.value.intersects = kinks(shape).features.length > 0
     },
 
-    redraw(wkt: string) {
-      const shape = readShape(wkt)
-      if (selection.value) Object.assign(selection.value, { wkt, shape: shape && markRaw(shape) })
-      stored.value = { ...stored.value, wkt }
+    /** Shows what a colleague has changed in the selected area. */
+    follow(draft: AreaDraft, current: AreaDraft) {
+      if (!selection.value) return
+      if (draft.wkt !== selection.value.wkt) {
+        const shape = readShape(draft.wkt)
+        Object.assign(selection.value, { shape: shape && markRaw(shape), intersects: false })
+      }
+      Object.assign(selection.value, draft)
+      stored.value = { ...stored.value, ...current }
     },
 
     clearSelection,

@@ -92,8 +92,10 @@ test.each([
   ['remove', { ...DETAILS, period: PERIOD, id: 3 }, 'this may have gone through'],
 ] as const)('after a lost answer to "%s" it says what the server holds', async (change, stored, text) => {
   const { form, giftaid, submit } = showForm(PERIOD)
-  giftaid[change].mockRejectedValueOnce(new OutcomeUnknownError())
-  giftaid.get.mockResolvedValueOnce(stored)
+  giftaid[change].mockImplementationOnce(async () => {
+    giftaid.get.mockResolvedValueOnce(stored)
+    throw new OutcomeUnknownError()
+  })
   await (change === 'save' ? submit() : press('Remove Gift Aid Consent'))
   expect(form.text()).toContain(text)
 })

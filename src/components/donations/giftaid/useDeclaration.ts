@@ -2,23 +2,38 @@ import { dequal } from 'dequal/lite'
 import { computed, ref, watch } from 'vue'
 import { useApi } from '@/api'
 import type { Declaration } from '@/api/GiftAidAPI'
+import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { GiftAidPeriod } from '@/records/donation'
-import { isBlank } from '@/utils/rules'
 import { unlessMade } from '@/store/helpers/unlessMade'
+import { takeIn } from '@/utils/mergeEdits'
+import { isBlank } from '@/utils/rules'
 
 const OLD_PERIODS: GiftAidPeriod[] = ['Since', 'This', 'Future']
 
-/** A member's draft of their Gift Aid declaration. */
-export function useDeclaration(stored?: Declaration | null) {
-  const { giftaid } = useApi()
+/** What reviewers correct. What the consent covers is only for the member to say. */
+const DETAILS = { fullname: 'name', homeaddress: 'home address' }
 
-  /** The older choices are offered only to those who once made one of them. */
-  const oldoptions = !!stored && OLD_PERIODS.includes(stored.period)
-  const giftAidAllowed = ref(stored?.period !== 'Declined')
+const draftOf = (declaration?: Declaration | null): Declaration => ({
+  period: declaration?.period ?? 'Past4YearsAndFuture',
+  fullname: declaration?.fullname ?? '',
+  homeaddress: declaration?.homeaddress ?? '',
+})
+
+/** A member's draft of their Gift Aid declaration, which reviewers may correct meanwhile. */
+export function useDeclaration(stored: () => Declaration | null | undefined) {
+  const { giftaid } = useApi()
+  const merge = useMergedEdit<Declaration>('declaration', DETAILS)
+  let before = draftOf(stored())
+
+  const giftAidAllowed = ref(before.period !== 'Declined')
   /** What the consent covers. It is kept while consent is switched off. */
-  const covers = ref<GiftAidPeriod>(oldoptions ? stored.period : 'Past4YearsAndFuture')
-  const fullname = ref(stored?.fullname ?? '')
-  const homeaddress = ref(stored?.homeaddress ?? '')
+  const covers = ref<GiftAidPeriod>(giftAidAllowed.value ? before.period : 'Past4YearsAndFuture')
+  const fullname = ref(before.fullname)
+  const homeaddress = ref(before.homeaddress)
+  /** The older choices are offered only to those who once made one of them. */
+  const oldoptions = computed(() =>
+    [stored()?.period, covers.value].some((one) => one && OLD_PERIODS.includes(one)),
+  )
   /** The server's last answer, for as long as the choice on show is the one that it was about. */
   const lastChange = ref<'saved' | 'removed'>()
   watch([giftAidAllowed, covers], () => (lastChange.value = undefined), { flush: 'sync' })
@@ -30,17 +45,34 @@ export function useDeclaration(stored?: Declaration | null) {
   watch(giftAidAllowed, () => (detailsMissing.value = !valid.value))
   const showDetails = computed(() => giftAidAllowed.value || detailsMissing.value)
 
+  const draft = (): Declaration => ({
+    period: giftAidAllowed.value ? covers.value : 'Declined',
+    fullname: fullname.value,
+    homeaddress: homeaddress.value,
+  })
+
+  function show(declaration: Declaration) {
+    giftAidAllowed.value = declaration.period !== 'Declined'
+    if (giftAidAllowed.value) covers.value = declaration.period
+    fullname.value = declaration.fullname
+    homeaddress.value = declaration.homeaddress
+  }
+
+  watch(stored, (current) => {
+    const names = { ...DETAILS, period: 'consent' }
+    show(takeIn(names, { before, mine: draft(), theirs: draftOf(current) }))
+  })
+
   async function save() {
     lastChange.value = undefined
-    const sent: Declaration = {
-      period: giftAidAllowed.value ? covers.value : 'Declined',
-      fullname: fullname.value,
-      homeaddress: homeaddress.value,
-    }
-    await unlessMade(giftaid.save(sent), async () => {
-      const { period, fullname, homeaddress } = (await giftaid.get()) ?? {}
-      return dequal({ period, fullname, homeaddress }, sent)
-    })
+    const mine = draft()
+    const current = await giftaid.get()
+    const edit = current ? await merge(before, mine, draftOf(current)) : { merged: mine }
+    if (!edit) return false
+    const sent = { ...edit.merged, period: mine.period }
+    await unlessMade(giftaid.save(sent), async () => dequal(draftOf(await giftaid.get()), sent))
+    show(sent)
+    before = draft()
     lastChange.value = 'saved'
   }
 
@@ -49,7 +81,8 @@ export function useDeclaration(stored?: Declaration | null) {
     await unlessMade(giftaid.remove(), async () => !(await giftaid.get()))
     fullname.value = ''
     homeaddress.value = ''
-    covers.value = oldoptions ? 'Since' : 'Past4YearsAndFuture'
+    covers.value = oldoptions.value ? 'Since' : 'Past4YearsAndFuture'
+    before = draft()
     detailsMissing.value = true
     lastChange.value = 'removed'
   }

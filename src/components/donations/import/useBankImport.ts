@@ -14,6 +14,9 @@ import type { BankDonation } from './parseBankList'
 
 export const HOW_TO_FINISH = 'To finish it, submit the same list again: what was recorded is not sent twice.'
 
+const IMPORTED_BY_OTHERS =
+  'Somebody else is importing this list too, and this donation is recorded twice now.'
+
 const CHECKS_AT_ONCE = 4
 
 /** `key` finds a donation again when its list is submitted again. Equal donations in one list are numbered. */
@@ -96,21 +99,23 @@ export function useBankImport() {
     return (await countRecorded(entry)) > own.length
   }
 
-  async function confirmRepeats(entries: Entry[]) {
+  async function findRepeated(entries: Entry[]) {
     const repeated: number[] = []
     const check = (entry: Entry) => async () => void ((await isRepeated(entry)) && repeated.push(entry.row))
     await runPooled(entries.filter(needsSending).map(check), CHECKS_AT_ONCE)
-    if (!repeated.length) return true
-    return confirm({
+    return repeated.sort((a, b) => a - b)
+  }
+
+  const confirmRepeats = (rows: number[]) =>
+    confirm({
       title: 'Record these donations again?',
       message: [
-        `These rows are recorded already: ${repeated.sort((a, b) => a - b).join(', ')}.`,
+        `These rows are recorded already: ${rows.join(', ')}.`,
         'Perhaps a colleague has imported them. If so, please take them out of the list.',
       ],
       ok: 'Record again',
       danger: true,
     })
-  }
 
   /** Resolves to whether to go on with the next donation. */
   async function send({ key, row, userid, amount, date }: Entry) {
@@ -123,12 +128,21 @@ export function useBankImport() {
   async function submit() {
     if (!validated.value || finished.value) return false
     await Promise.all(validated.value.map(recall))
-    if (!(await confirmRepeats(validated.value))) return false
+    const repeated = await findRepeated(validated.value)
+    if (repeated.length && !(await confirmRepeats(repeated))) return false
     submitted.value = validated.value
+    // Of two volunteers who begin at the same time, neither has found anything recorded before.
+    let mustCheck = !repeated.length
     for (const entry of submitted.value) {
       await recall(entry)
       if (!isSeen()) return false
-      if (needsSending(entry) && !(await send(entry))) break
+      if (!needsSending(entry)) continue
+      if (!(await send(entry))) break
+      if (mustCheck && (await isRepeated(entry))) {
+        error.value = `Stopped at row ${entry.row}.  ${IMPORTED_BY_OTHERS}`
+        break
+      }
+      mustCheck = false
     }
     finished.value = !submitted.value.some(needsSending)
     return finished.value && !error.value

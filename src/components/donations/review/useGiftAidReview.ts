@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { useChange } from '@/composables/useChange'
 import { useDecision } from '@/composables/useDecision'
@@ -30,13 +30,13 @@ type Draft = ReturnType<typeof draftOf>
  * `onGone` hears that it no longer waits, because the member has withdrawn it or a colleague has decided, and that nothing
  * is written in it.
  */
-export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
-  const { id } = declaration
+export function useGiftAidReview(declaration: () => GiftAid, onGone: () => void) {
+  const { id } = declaration()
   const { giftaid } = useApi()
   const { busy, failure, run } = useChange()
   const merge = useMergedEdit<Draft>('declaration', NAMES)
 
-  const stored = shallowRef(draftOf(declaration))
+  const stored = shallowRef(draftOf(declaration()))
   let before = { ...stored.value }
   const draft = ref({ ...before })
   const isEdited = computed(() => !isSame(draft.value, stored.value))
@@ -52,6 +52,12 @@ export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
 
   const findWaiting = async () => (await giftaid.list()).find((waiting) => waiting.id === id)
 
+  function show(current: GiftAid) {
+    stored.value = draftOf(current)
+    draft.value = takeIn(NAMES, { before, mine: draft.value, theirs: stored.value })
+  }
+  watch(declaration, show)
+
   async function read(): Promise<Draft | undefined> {
     const current = await findWaiting()
     if (!current) {
@@ -59,12 +65,11 @@ export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
       else onGone()
       return undefined
     }
-    stored.value = draftOf(current)
-    draft.value = takeIn(NAMES, { before, mine: draft.value, theirs: stored.value })
+    show(current)
     return stored.value
   }
 
-  const { decide, accept } = useDecision<Draft>({
+  const { decide, changed, accept } = useDecision<Draft>({
     noun: 'declaration',
     names: NAMES,
     shown: () => stored.value,
@@ -90,6 +95,7 @@ export function useGiftAidReview(declaration: GiftAid, onGone: () => void) {
 
   return {
     draft,
+    changed,
     invalid,
     isLeft,
     busy,

@@ -53,6 +53,17 @@ export const contentOf = ({ groupid, dates, ...others }: Draft): Content => ({
   dates: dates.filter(isComplete).map(nameOfDate),
 })
 
+/**
+ * What a record has by somebody's own doing after they have tried to save a draft. Its dates are saved one by one, so a
+ * failure can leave some old ones, or some new ones out.
+ */
+export function savedPart(draft: Content, before: Content, now: Content): Content {
+  const hasChanged = (date: string, { dates }: Content) =>
+    dates.includes(date) !== before.dates.includes(date)
+  const isOwn = (date: string) => !hasChanged(date, now) || hasChanged(date, draft)
+  return [...before.dates, ...now.dates].every(isOwn) ? { ...draft, dates: now.dates } : draft
+}
+
 /** The texts as the server stores them. The photo, the community and the dates are sent separately. */
 export function textsOf(kind: HappeningKind, draft: Partial<Texts>): Partial<Texts> {
   const fields = (Object.keys(TEXT_FIELDS) as (keyof Texts)[]).filter(

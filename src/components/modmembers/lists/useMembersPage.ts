@@ -11,18 +11,25 @@ type Filters = Omit<MemberListQuery, 'context' | 'limit' | 'summary'>
 export function useMembersPage(filters: () => Filters, belongs?: (member: Member) => boolean) {
   const members = useMembersStore()
 
+  // Searching for an id also finds addresses that contain it, so the first page must reach to the person.
+  const wantedId = () => Number(filters().search)
+
   const list = usePagedList<Member, Filters>({
+    limit: () => (wantedId() ? 100 : 20),
     query: filters,
     get: members.get,
     belongs,
     fetch: (query) => members.fetchMembers({ ...query, summary: false }),
   })
 
-  // People have an entry for each of their communities. The next one shows when the first has left.
-  const records = computed(() =>
+  const records = computed(() => {
     // One person can be part of several pairs.
-    filters().collection === 'Related' ? list.records : uniqueBy(list.records, 'userid'),
-  )
+    if (filters().collection === 'Related') return list.records
+    const isWanted = ({ userid }: Member) => userid === wantedId()
+    const wantedFirst = [...list.records].sort((a, b) => Number(isWanted(b)) - Number(isWanted(a)))
+    // People have an entry for each of their communities. The next one shows when the first has left.
+    return uniqueBy(wantedFirst, 'userid')
+  })
 
   return reactive({ ...toRefs(list), records })
 }
