@@ -53,6 +53,8 @@ interface ComposeState {
   group: number | null
   messages: Record<number, Draft>
   attachments: Record<number, Attachment[]>
+  /** The copy of an old post that this tab leaves out, since a new one is to be written. */
+  abandoned?: number
   submitting: boolean
   /** What has gone out and has not been shown yet. */
   posted: Posted[]
@@ -76,6 +78,7 @@ export const useComposeStore = defineStore('compose', {
     group: null,
     messages: {},
     attachments: {},
+    abandoned: undefined,
     submitting: false,
     posted: [],
     progress: 0,
@@ -83,7 +86,7 @@ export const useComposeStore = defineStore('compose', {
   }),
 
   // Uploads and posting don't survive a restart, and a password is never stored.
-  saved: ({ uploading, submitting, posted, progress, ...written }) => written,
+  saved: ({ abandoned, uploading, submitting, posted, progress, ...written }) => written,
 
   getters: {
     getMessage: (state) => (id: number) => state.messages[id] as Draft | undefined,
@@ -91,7 +94,10 @@ export const useComposeStore = defineStore('compose', {
     /** Reposts come first, then new drafts in the order in which they were added. */
     getDrafts: (state) => (type: PostType) =>
       Object.values(state.messages).filter(
-        (draft) => draft.type === type && (!draft.savedBy || draft.savedBy === useAuthStore().user?.id),
+        (draft) =>
+          draft.type === type &&
+          draft.id !== state.abandoned &&
+          (!draft.savedBy || draft.savedBy === useAuthStore().user?.id),
       ),
     /** The drafts of a type that an earlier try may have posted. */
     getUnsettled(): (type: PostType) => Draft[] {
@@ -163,6 +169,9 @@ export const useComposeStore = defineStore('compose', {
 
   actions: {
     setMessage(draft: Draft) {
+      // Whoever goes back to a copy after writing something new must not post both.
+      const copy = this.messages[this.abandoned ?? 0]
+      if (copy && this.isUntouched(copy)) this.clearMessage(copy)
       this.messages[draft.id] = { ...draft, changed: Date.now() }
     },
 
@@ -193,9 +202,13 @@ export const useComposeStore = defineStore('compose', {
       delete this.attachments[id]
     },
 
-    /** Somebody who writes a new post must not find the copy of an old one in its place. */
-    clearUntouched({ type }: { type: PostType }) {
-      this.getDrafts(type).filter(this.isUntouched).forEach(this.clearMessage)
+    /** Somebody who wants to write a new post must not find the copy of an old one, unless they have changed it. */
+    abandonCopy({ type }: { type: PostType }) {
+      this.abandoned = this.getDrafts(type).find(this.isUntouched)?.id ?? this.abandoned
+    },
+
+    returnToCopy() {
+      this.abandoned = undefined
     },
 
     /** Goes on with a new post, which keeps what was written, but not what was only copied from the old one. */
@@ -223,6 +236,7 @@ export const useComposeStore = defineStore('compose', {
     clearMessages() {
       this.messages = {}
       this.attachments = {}
+      this.abandoned = undefined
     },
 
     /** Removes drafts that haven't changed for a month. */

@@ -11,28 +11,28 @@ export function useCorrections(type: WizardType) {
   const compose = useComposeStore()
   const merge = useMergedEdit<Copy>('post', COPY_FIELDS)
 
-  async function fetchCopy(id: number) {
+  /** The post as it is by now, with its postcode. Nothing if it is gone: what was written goes out as a new one. */
+  async function fetchCurrent(id: number) {
     try {
-      return copyOf(await api.message.fetch({ id }))
+      const current = copyOf(await api.message.fetch({ id }))
+      return { current, postcode: current.place && (await api.location.findPostcode(current.place)) }
     } catch (error) {
-      // What was written for a post that is gone goes out as a new one.
       if (!isRefusal(error)) throw error
     }
   }
 
   /** Resolves to false if the person declines to replace what somebody else has written. */
   return async function takeCorrections() {
-    for (const draft of compose.getDrafts(type)) {
-      const current = draft.original && (await fetchCopy(draft.id))
-      if (!current) continue
+    for (const { id, original: before } of compose.getDrafts(type)) {
+      const found = before && (await fetchCurrent(id))
+      // The form may have been changed while the post was read.
+      const draft = compose.getMessage(id)
+      if (!found || !draft) continue
       const mine = compose.copyOf(draft)
-      const edit = await merge(draft.original!, mine, current)
+      const edit = await merge(before, mine, found.current)
       if (!edit) return false
-      const { place } = edit.merged
-      if (place && place !== mine.place) {
-        compose.setPostcode((await api.location.findPostcode(place)) ?? null)
-      }
-      compose.setMerged(draft, edit.merged, current)
+      if (found.postcode && edit.merged.place !== mine.place) compose.setPostcode(found.postcode)
+      compose.setMerged(draft, edit.merged, found.current)
     }
     return true
   }
