@@ -219,6 +219,62 @@ test('a repost of a post that is deleted meanwhile goes out as a new one', async
   expect(await postsNamed(page, /Atlas|encyclopaedias/)).toEqual(['Atlas'])
 })
 
+test('a copy that was left as it was gives way to a new post, and a changed one says what it replaces', async ({
+  page,
+}) => {
+  const name = page.getByLabel('What is it?')
+  const notice = page.getByText('This will replace your post Set of encyclopaedias.')
+  await signIn(page, 'member', '/mypost/177/repost')
+  await expect(notice).toBeVisible()
+  await expectSaved(page, 'encyclopaedias')
+  await page.reload()
+  await expect(name).toHaveValue('Set of encyclopaedias')
+  await followLink(page, '/about')
+  await followLink(page, '/give')
+  await expect(name).toHaveValue('')
+  await expect(notice).toBeHidden()
+
+  await followLink(page, '/mypost/176/repost')
+  await expect(name).toHaveValue('Office chair')
+  await followLink(page, '/mypost/177/repost')
+  await expect(name).toHaveValue('Set of encyclopaedias')
+  await name.fill('Sofa bed')
+  await followLink(page, '/about')
+  await followLink(page, '/give')
+  await expect(name).toHaveValue('Sofa bed')
+  await button(page, 'Next').click()
+  await expect(notice).toBeVisible()
+  await button(page, 'Write a new post instead').click()
+  await expect(name).toHaveValue('Sofa bed')
+  await expect(page.getByLabel('Please give a few details:')).toHaveValue('')
+  await describeItem(page, 'Sofa bed')
+  await goToLastStep(page)
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  expect(await postsNamed(page, /Sofa bed|encyclopaedias/)).toEqual(['Sofa bed', 'encyclopaedias'])
+})
+
+test('a post that goes out again keeps what a volunteer has put right meanwhile', async ({ page }) => {
+  const correct = (fields: object) => actAs(page, 'moderator', 'PATCH', '/message', { id: 177, ...fields })
+  await signIn(page, 'member', '/mypost/177/repost')
+  await page.getByLabel('Please give a few details:').fill('All but one volume')
+  await correct({ item: 'Encyclopaedias', location: 'SB1 2BB' })
+  await goToLastStep(page)
+  await correct({ textbody: 'Volume 3 is missing' })
+  await button(page, 'Trovana it!').click()
+  const question = page.getByRole('dialog', { name: 'Somebody else has changed this post' })
+  await expect(question).toContainText('“Volume 3 is missing”')
+  await button(question, 'Cancel').click()
+  await button(page, 'Trovana it!').click()
+  await button(question, 'Confirm').click()
+  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  const { message } = await actAs(page, 'member', 'GET', '/message', { id: 177 })
+  expect(message).toMatchObject({
+    ...{ item: { name: 'Encyclopaedias' }, location: { name: 'SB1 2BB' } },
+    textbody: 'All but one volume',
+  })
+})
+
 test('a double tap deletes only the last item, and the first can then be cleared', async ({ page }) => {
   await page.goto('/give')
   await describeItem(page, 'Jam jars')

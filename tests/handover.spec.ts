@@ -1,4 +1,8 @@
+import { readFile } from 'node:fs/promises'
+import dayjs from 'dayjs'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { installClock } from './helpers/clock'
+import { followLink } from './helpers/followLink'
 import { gate, loseAnswer } from './helpers/requests'
 
 test('a member confirms a hand-over and adds it to the calendar, and declines another', async ({ page }) => {
@@ -33,6 +37,41 @@ test('a member whose answer to a hand-over was lost is asked to give it again', 
   await page.unroute('**/api/tryst')
   await no.click()
   await expect(page).toHaveURL('/chats/2')
+})
+
+test('whoever is promised something learns when the hand-over is, and of each change', async ({ page }) => {
+  const clock = await installClock(page)
+  await signIn(page, 'newcomer', '/message/171')
+  await page.getByLabel('Your reply:').fill('May I have the lamp?')
+  await page.getByRole('button', { name: 'Send reply' }).click()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  const { pathname } = new URL(page.url())
+
+  await actAs(page, 'member', 'POST', '/message', { id: 171, action: 'Promise', userid: 6 })
+  await clock.skip(10_000)
+  await expect(page.getByText("You've been promised this")).toBeVisible()
+  const inDays = (days: number) => dayjs().add(days, 'day').hour(12)
+  const arrange = (method: string, days: number, fields: object) =>
+    actAs(page, 'member', method, '/tryst', { ...fields, arrangedfor: inDays(days).toISOString() })
+  const time = page.getByText('Handover arranged for')
+  const { id } = await arrange('PUT', 2, { user1: 5, user2: 6 })
+  await clock.skip(10_000)
+  await expect(time).toContainText(inDays(2).format('dddd D'))
+
+  for (const [days, comeBack] of [
+    [3, () => page.goBack()],
+    [4, () => followLink(page, pathname)],
+  ] as const) {
+    await followLink(page, '/about')
+    await arrange('PATCH', days, { id })
+    await comeBack()
+    await expect(time).toContainText(inDays(days).format('dddd D'))
+  }
+
+  await arrange('PATCH', 5, { id })
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Add to Calendar' }).click()
+  expect(await readFile(await (await download).path(), 'utf8')).toContain(inDays(5).format('YYYYMMDD'))
 })
 
 test('directions in the address book belong to their address', async ({ page }) => {

@@ -91,6 +91,7 @@ test('a member reposts a post elsewhere, and resends a rejected one', async ({ p
   await expect(card).toContainText('No replies yet.')
   await button(card, 'Repost').click()
   await expect(page.getByLabel('What is it?')).toHaveValue('Set of encyclopaedias')
+  await page.getByLabel('What is it?').fill('Atlas')
 
   await page.goBack()
   await button(await showCard(page, 174), 'Edit and Resend').click()
@@ -156,9 +157,11 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   await signIn(page, 'member', '/mypost/173/received')
   const dialog = page.getByRole('dialog', { name: /Wheelbarrow/ })
   await button(dialog, 'Happy').click()
-  await page.route('**/api/message', loseAnswer)
-  // The connection stays broken for a while.
-  await page.route('**/api/message?*', (route) => route.abort())
+  await page.route('**/api/message', async (route) => {
+    // The connection stays broken for a while.
+    await page.route('**/api/message?*', (reading) => reading.abort())
+    await loseAnswer(route)
+  })
   await button(dialog, 'Mark as RECEIVED').click()
   await expect(dialog.getByRole('alert')).toBeVisible()
   await page.unrouteAll()
@@ -166,6 +169,20 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   await expect(dialog).toBeHidden()
   expect((await fetchPost(page, 173)).outcomes).toHaveLength(1)
 })
+
+for (const action of ['Mark as TAKEN', 'Withdraw', 'Promise'])
+  test(`${action} does nothing about an item that was given away on another device`, async ({ page }) => {
+    await signIn(page, 'member', '/myposts')
+    const card = await showCard(page, 171)
+    await card.getByRole('button', { name: /Standing lamp/ }).click()
+    await button(card, action).first().click()
+    const dialog = page.getByRole('dialog')
+    if (action === 'Mark as TAKEN') await dialog.getByRole('combobox').selectOption('Someone else')
+    await actAs(page, 'member', 'POST', '/message', { id: 171, action: 'Outcome', outcome: 'Taken' })
+    await button(dialog, action).click()
+    await expect(dialog.getByRole('alert')).toHaveText('This post has been marked as TAKEN meanwhile.')
+    expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: [] })
+  })
 
 test('a taker whose answer was lost can be replaced by another', async ({ page }) => {
   await signIn(page, 'member', '/mypost/171/taken')

@@ -357,3 +357,16 @@ test('a reply whose post is taken meanwhile, and leaves the list, is not discard
     .click()
   await expect(replyBox(page)).toHaveValue('We would love the tent')
 })
+
+test('a post that was taken after its list had loaded says so instead of taking a reply', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/browse/camping')
+  const open = card(page, 'Camping set').getByRole('button', { name: 'See details and reply' })
+  const dialog = page.getByRole('dialog', { name: /Camping set/ })
+  await expect(open).toBeVisible()
+  await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Outcome', outcome: 'Taken' })
+  await open.click()
+  await expect(dialog).toContainText('Sorry, that message is no longer available.')
+  await expect(replyBox(page)).toHaveCount(0)
+})

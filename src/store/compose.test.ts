@@ -139,3 +139,15 @@ it('saves neither an upload nor a new password', () => {
   expect(saved(store.$state)).not.toHaveProperty('uploading')
   expect(saved(store.$state)).not.toHaveProperty('posted')
 })
+
+it('begins a new post with what was written, and without what was only copied', () => {
+  const store = useComposeStore()
+  const original = { item: 'Chair', description: 'Oak', availablenow: 3, photos: [photo(7)], group: null }
+  store.setMessage({ ...draft, id: 171, item: 'Sofa', description: 'Oak', availablenow: 3, original })
+  store.setAttachmentsForMessage({ id: 171, attachments: [photo(7), photo(8)] })
+  store.startNew(store.getMessage(171)!)
+  expect(Object.values(store.messages)).toEqual([
+    { id: -2, type: 'Offer', item: 'Sofa', description: null, changed: expect.any(Number) },
+  ])
+  expect(store.getAttachments(-2)).toEqual([photo(8)])
+})

@@ -6,6 +6,8 @@ import type { PostType } from '@/records/post'
 import { untwem } from '@/utils/emoji'
 import { inTurn } from '@/utils/inTurn'
 import { logFailure } from '@/utils/logFailure'
+import { isSame } from '@/utils/mergeEdits'
+import { pick } from '@/utils/pick'
 import { useAuthStore } from './auth'
 import {
   Posting,
@@ -16,6 +18,18 @@ import {
   type Result,
 } from './helpers/posting'
 
+/** What a form says about a post that goes out again. */
+export interface Copy {
+  item: string | null
+  description: string | null
+  availablenow: number
+  photos: Attachment[]
+  /** Its postcode. */
+  place?: string
+  /** The community's id. */
+  group: number | null
+}
+
 /** A post that is being written. One that goes out again keeps its id; a new one has a negative id. */
 export interface Draft {
   id: number
@@ -25,6 +39,8 @@ export interface Draft {
   availablenow?: number
   /** The owner of a repost; nobody else may submit it. */
   savedBy?: number
+  /** The post that goes out again, as its form began. */
+  original?: Copy
   /** An earlier try to post it. */
   attempt?: Attempt
   changed?: number
@@ -37,6 +53,8 @@ interface ComposeState {
   group: number | null
   messages: Record<number, Draft>
   attachments: Record<number, Attachment[]>
+  /** The copy of an old post that this tab leaves out, since a new one is to be written. */
+  abandoned?: number
   submitting: boolean
   /** What has gone out and has not been shown yet. */
   posted: Posted[]
@@ -60,6 +78,7 @@ export const useComposeStore = defineStore('compose', {
     group: null,
     messages: {},
     attachments: {},
+    abandoned: undefined,
     submitting: false,
     posted: [],
     progress: 0,
@@ -67,7 +86,7 @@ export const useComposeStore = defineStore('compose', {
   }),
 
   // Uploads and posting don't survive a restart, and a password is never stored.
-  saved: ({ uploading, submitting, posted, progress, ...written }) => written,
+  saved: ({ abandoned, uploading, submitting, posted, progress, ...written }) => written,
 
   getters: {
     getMessage: (state) => (id: number) => state.messages[id] as Draft | undefined,
@@ -75,7 +94,10 @@ export const useComposeStore = defineStore('compose', {
     /** Reposts come first, then new drafts in the order in which they were added. */
     getDrafts: (state) => (type: PostType) =>
       Object.values(state.messages).filter(
-        (draft) => draft.type === type && (!draft.savedBy || draft.savedBy === useAuthStore().user?.id),
+        (draft) =>
+          draft.type === type &&
+          draft.id !== state.abandoned &&
+          (!draft.savedBy || draft.savedBy === useAuthStore().user?.id),
       ),
     /** The drafts of a type that an earlier try may have posted. */
     getUnsettled(): (type: PostType) => Draft[] {
@@ -95,27 +117,46 @@ export const useComposeStore = defineStore('compose', {
         ...{ submitting, posted, progress, uploading },
       }
     },
-    /** What goes to the server for a draft. */
-    contentOf:
+    copyOf:
       (state) =>
-      (draft: Draft): Content => {
+      ({ id, item, description, availablenow = 1 }: Draft): Copy => ({
+        ...{ item, description, availablenow, photos: state.attachments[id] ?? [] },
+        ...{ place: state.postcode?.name, group: state.group },
+      }),
+    /** Which of these have been changed in a draft since they were copied from a post. All are new in a new post. */
+    isChanged(): (draft: Draft, ...fields: (keyof Copy)[]) => boolean {
+      return (draft, ...fields) => {
+        const [{ original }, copy] = [draft, this.copyOf(draft)]
+        return !original || fields.some((field) => !isSame(original[field], copy[field]))
+      }
+    },
+    /** Nothing was written in the copy of a post, nor was it sent. */
+    isUntouched(): (draft: Draft) => boolean {
+      return (draft) =>
+        !draft.attempt && !this.isChanged(draft, 'item', 'description', 'availablenow', 'photos')
+    },
+    /** What goes to the server for a draft. What volunteers have put right in a post stays, so only changes go. */
+    contentOf(): (draft: Draft) => Content {
+      return (draft) => {
         const { user } = useAuthStore()
+        const { item, description, availablenow, photos, place, group } = this.copyOf(draft)
+        // The server makes a post's subject from these three.
+        const subject = { msgtype: draft.type, item: untwem(item?.trim() ?? ''), location: place }
         return {
           repost: draft.id > 0 ? draft.id : undefined,
-          email: state.email ?? user?.email ?? '',
+          email: this.email ?? user?.email ?? '',
           isMember: !!user,
           fields: {
-            msgtype: draft.type,
-            item: untwem(draft.item?.trim() ?? ''),
-            textbody: untwem(draft.description?.trim() ?? ''),
-            location: state.postcode?.name,
-            groupid: state.group ?? undefined,
-            attachments: (state.attachments[draft.id] ?? []).map((photo) => photo.id),
-            availablenow: draft.availablenow ?? 1,
-            availableinitially: draft.availablenow ?? 1,
+            ...(this.isChanged(draft, 'item', 'place') && subject),
+            ...(this.isChanged(draft, 'description') && { textbody: untwem(description?.trim() ?? '') }),
+            ...(this.isChanged(draft, 'photos') && { attachments: photos.map(({ id }) => id) }),
+            groupid: group ?? undefined,
+            availablenow,
+            availableinitially: availablenow,
           },
         }
-      },
+      }
+    },
     isComplete: (state) => (id: number) => {
       const draft = state.messages[id]
       return !!draft?.item?.trim() && !!(draft.description?.trim() || state.attachments[id]?.length)
@@ -128,6 +169,9 @@ export const useComposeStore = defineStore('compose', {
 
   actions: {
     setMessage(draft: Draft) {
+      // Whoever goes back to a copy after writing something new must not post both.
+      const copy = this.messages[this.abandoned ?? 0]
+      if (copy && this.isUntouched(copy)) this.clearMessage(copy)
       this.messages[draft.id] = { ...draft, changed: Date.now() }
     },
 
@@ -158,9 +202,41 @@ export const useComposeStore = defineStore('compose', {
       delete this.attachments[id]
     },
 
+    /** Somebody who wants to write a new post must not find the copy of an old one, unless they have changed it. */
+    abandonCopy({ type }: { type: PostType }) {
+      this.abandoned = this.getDrafts(type).find(this.isUntouched)?.id ?? this.abandoned
+    },
+
+    returnToCopy() {
+      this.abandoned = undefined
+    },
+
+    /** Goes on with a new post, which keeps what was written, but not what was only copied from the old one. */
+    startNew(draft: Draft) {
+      const id = this.nextId
+      const written = (['item', 'description', 'availablenow'] as const).filter((field) =>
+        this.isChanged(draft, field),
+      )
+      this.setMessage({ ...blank(id, draft.type), ...pick(draft, written) })
+      const isCopied = (photo: Attachment) => draft.original?.photos.some((old) => isSame(old, photo))
+      const attachments = this.getAttachments(draft.id).filter((photo) => !isCopied(photo))
+      this.setAttachmentsForMessage({ id, attachments })
+      this.clearMessage(draft)
+    },
+
+    /** Puts a member's changes over what volunteers have made of the post meanwhile. */
+    setMerged(draft: Draft, { photos, group, item, description, availablenow }: Copy, current: Copy) {
+      this.setMessage({ ...draft, item, description, availablenow })
+      this.setAttachmentsForMessage({ id: draft.id, attachments: photos })
+      this.group = group
+      // The same object, by which later tries are known to belong to this edit.
+      Object.assign(draft.original!, current)
+    },
+
     clearMessages() {
       this.messages = {}
       this.attachments = {}
+      this.abandoned = undefined
     },
 
     /** Removes drafts that haven't changed for a month. */
@@ -257,7 +333,7 @@ export const useComposeStore = defineStore('compose', {
     },
 
     /** What was written for a post that is deleted by now can still go out as a new one. */
-    async renewIfGone({ attempt, savedBy, ...draft }: Draft) {
+    async renewIfGone({ attempt, savedBy, original, ...draft }: Draft) {
       if (draft.id < 0 || attempt) return
       const isGone = await this.$api.message.fetch({ id: draft.id }, false).then(() => false, isRefusal)
       if (!isGone) return

@@ -3,15 +3,9 @@ import { useRouter } from 'vue-router'
 import { useApi } from '@/api'
 import { useConfirm } from '@/composables/useConfirm'
 import { useMe } from '@/composables/useMe'
-import type { Message } from '@/records/message'
-import { useComposeStore, type Draft } from '@/store/compose'
-import { twem } from '@/utils/emoji'
-import { descriptionOf } from '@/utils/posts'
+import { useComposeStore } from '@/store/compose'
+import { copyOf } from './postCopy'
 import { WIZARDS } from './wizards'
-
-// A rejected post goes back to the community that asked for changes.
-const communityOf = ({ groups }: Message) =>
-  (groups?.find(({ collection }) => collection === 'Rejected') ?? groups?.[0])?.groupid ?? null
 
 /** Copies one of the member's own posts into the posting wizard, for "Repost" and "Edit and Resend". */
 export function useRepost() {
@@ -22,14 +16,12 @@ export function useRepost() {
   const { confirm } = useConfirm()
   const reposting = ref(false)
 
-  async function mayReplaceDrafts(copy: Draft) {
-    const isUntouchedCopy = ({ id, item, description }: Draft) =>
-      id === copy.id && item === copy.item && description === copy.description
-    const hasOthers = Object.values(compose.messages).some(
-      (draft) => compose.hasContent(draft.id) && !isUntouchedCopy(draft),
+  async function mayReplaceDrafts() {
+    const hasDraft = Object.values(compose.messages).some(
+      (draft) => compose.hasContent(draft.id) && !compose.isUntouched(draft),
     )
     return (
-      !hasOthers ||
+      !hasDraft ||
       confirm({
         title: 'Discard your draft?',
         message: "You've started writing a post. If you go on, it will be lost.",
@@ -43,23 +35,17 @@ export function useRepost() {
     // Everything that can fail comes before the drafts are touched.
     const post = await api.message.fetch({ id })
     const postcode = post.location && (await api.location.findPostcode(post.location.name))
-    const type = post.type === 'Offer' ? 'Offer' : 'Wanted'
-    const copy: Draft = {
-      id,
-      savedBy: myid.value,
-      type,
-      item: twem(post.item?.name ?? '').trim(),
-      description: descriptionOf(post).trim() || null,
-      availablenow: Math.max(1, post.availablenow ?? 1),
-    }
-    if (!(await mayReplaceDrafts(copy))) return false
+    if (!(await mayReplaceDrafts())) return false
 
+    const type = post.type === 'Offer' ? 'Offer' : 'Wanted'
+    const original = copyOf(post)
+    const { item, description, availablenow, photos, group } = original
     compose.clearMessages()
-    compose.setMessage(copy)
-    compose.setAttachmentsForMessage({ id, attachments: post.attachments ?? [] })
+    compose.setMessage({ id, savedBy: myid.value, type, item, description, availablenow, original })
+    compose.setAttachmentsForMessage({ id, attachments: photos })
     if (post.location) compose.setPostcode(postcode ?? null)
-    compose.setGroup(communityOf(post))
-    await router.push(WIZARDS[type].path)
+    compose.setGroup(group)
+    await router.push({ path: WIZARDS[type].path, state: { repost: id } })
     return true
   }
 

@@ -1,3 +1,4 @@
+import { ExplainedError } from '@/api/errors'
 import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
 import { compareTimes, timeOf } from '@/utils/compareTimes'
@@ -13,6 +14,14 @@ export const isRejected = ({ groups }: Message) =>
 export const willAutoRepost = (message: Message) =>
   isOpen(message) && timeOf(message.canrepostat) > Date.now()
 
+/** Whether an outcome adds anything to those that a post has. What was given away can't be withdrawn. */
+export const canRecord = (message: Message, outcome: Outcome['outcome']) =>
+  outcome === 'Withdrawn' && !isRejected(message) ? isOpen(message) : !hasOutcome(message, outcome)
+
+/** For what was done with a post on another device since its card was drawn. */
+export const outcomeMeanwhile = ({ outcomes }: Message) =>
+  new ExplainedError(`This post has been marked as ${outcomes?.[0]?.outcome.toUpperCase()} meanwhile.`)
+
 /** What the poster can do with a post. */
 export function allowedActions(message: Message) {
   const rejected = isRejected(message)
@@ -22,10 +31,10 @@ export function allowedActions(message: Message) {
   const repostable = fitsForm && !rejected
   return {
     resend: rejected && fitsForm,
-    taken: !rejected && message.type === 'Offer' && !hasOutcome(message, 'Taken'),
-    received: !rejected && message.type === 'Wanted' && !hasOutcome(message, 'Received'),
+    taken: !rejected && message.type === 'Offer' && canRecord(message, 'Taken'),
+    received: !rejected && message.type === 'Wanted' && canRecord(message, 'Received'),
     edit: !rejected && fitsForm && !!message.canedit,
-    withdraw: rejected ? !hasOutcome(message, 'Withdrawn') : isOpen(message),
+    withdraw: canRecord(message, 'Withdrawn'),
     repost: repostable && !!message.canrepost,
     repostLater: repostable && !message.canrepost && !succeeded && !!message.canrepostat,
     promise: message.type === 'Offer' && isOpen(message),

@@ -11,6 +11,7 @@ import { useChatsStore } from '@/store/chats'
 import { useUserStore } from '@/store/user'
 import { logFailure } from '@/utils/logFailure'
 import { otherUserIdOf, partyOf } from '@/utils/parties'
+import { useFreshHandovers } from '../handover/useFreshHandovers'
 import { useChatMessages } from './useChatMessages'
 
 const POLL_INTERVAL_MS = 10_000
@@ -45,6 +46,11 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
     chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
     if (profile.status === 'failed') void profile.reload()
   }, POLL_INTERVAL_MS)
+
+  const showsPromise = computed(
+    () => (!pov || pov === myid.value) && chatmessages.value.some(({ type }) => type === 'Promised'),
+  )
+  useFreshHandovers(() => (showsPromise.value ? chatmessages.value.at(-1)!.id : undefined))
 
   const latestWanted = createEventHook()
 

@@ -8,6 +8,7 @@ import { useUserStore } from '@/store/user'
 import { ownsAddress } from '@/utils/emails'
 import { logFailure } from '@/utils/logFailure'
 import { WIZARDS, type WizardType } from '../wizards'
+import { useCorrections } from './useCorrections'
 
 /** The last step of the wizard: checks the poster's address, posts the drafts and goes on to My Posts. */
 export function useSubmission(type: WizardType) {
@@ -15,6 +16,7 @@ export function useSubmission(type: WizardType) {
   const users = useUserStore()
   const router = useRouter()
   const { me, fetchMe } = useMe()
+  const takeCorrections = useCorrections(type)
 
   const email = computed<string | null>({
     get: () => compose.email ?? me.value?.email ?? null,
@@ -31,7 +33,7 @@ export function useSubmission(type: WizardType) {
     if (drafts.some(({ attempt }) => attempt!.state === 'posted')) {
       return 'This is posted, but your changes are not in it yet. Trying again adds them.'
     }
-    return drafts.every((draft) => isRepetition(draft.attempt!, compose.contentOf(draft)))
+    return drafts.every((draft) => draft.id > 0 || isRepetition(draft.attempt!, compose.contentOf(draft)))
       ? "The server's answer didn't arrive, so this may have been posted. Trying again won't post it twice."
       : 'Your last try may have been posted as it was then, so there may be two posts if you go on.' +
           (me.value ? '' : ' If you have an account, log in first: then we can check.')
@@ -52,6 +54,7 @@ export function useSubmission(type: WizardType) {
         takenEmail.value = address
         return false
       }
+      if (!(await takeCorrections())) return false
       await compose.submit({ type })
     } catch (error) {
       logFailure('Submit failed')(error)

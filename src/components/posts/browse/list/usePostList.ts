@@ -33,11 +33,12 @@ export function usePostList(entries: () => MapMessage[], options: Options): List
   let position = 0
   let busy = false
 
-  async function fetchPost({ id, matchedon }: MapMessage) {
+  async function fetchPost({ id, matchedon, successful }: MapMessage) {
     const cached = messages.get(id)
     try {
-      // The console may have cached the post while it was pending.
-      await messages.fetch({ id, summary: true, matchedon, force: cached && !isLive(cached) })
+      // The console may have cached the post while it was pending, and one that was taken may have gone out again.
+      const force = cached && (!isLive(cached) || (!!cached.successful && !successful))
+      await messages.fetch({ id, summary: true, matchedon, force })
     } catch (error) {
       if (!isRefusal(error)) throw error
       messages.removeFromCache({ id })

@@ -1,0 +1,24 @@
+import type { Message } from '@/records/message'
+import type { Copy } from '@/store/compose'
+import { twem } from '@/utils/emoji'
+import type { FieldNames } from '@/utils/mergeEdits'
+import { descriptionOf } from '@/utils/posts'
+
+export const COPY_FIELDS: FieldNames<Copy> = {
+  ...{ item: 'item', description: 'text', availablenow: 'quantity' },
+  ...{ photos: 'photos', place: 'place', group: 'community' },
+}
+
+// A rejected post goes back to the community that asked for changes.
+const communityOf = ({ groups }: Message) =>
+  (groups?.find(({ collection }) => collection === 'Rejected') ?? groups?.[0])?.groupid ?? null
+
+/** What the posting form says of a post that goes out again. */
+export const copyOf = (post: Message): Copy => ({
+  item: twem(post.item?.name ?? '').trim(),
+  description: descriptionOf(post).trim() || null,
+  availablenow: Math.max(1, post.availablenow ?? 1),
+  photos: post.attachments ?? [],
+  place: post.location?.name,
+  group: communityOf(post),
+})
