@@ -9,7 +9,7 @@ import type { StdMsg } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
 import { useStdMsgsStore } from '@/store/stdmsgs'
 import { logFailure } from '@/utils/logFailure'
-import { takeIn } from '@/utils/mergeEdits'
+import { isSame, takeIn } from '@/utils/mergeEdits'
 import { STDMSG_NAMES } from './stdMsgFields'
 
 type Draft = Partial<StdMsg>
@@ -46,10 +46,8 @@ export function useStdMsgEdit(configid: number, id?: number) {
   whenever(() => stored.data, show, { once: true })
 
   // The message's button owns the dialog, so it stays until somebody has read that a colleague has deleted it.
-  onLeave(() => {
-    if (isGone || stored.status === 'missing')
-      modconfigs.rereadConfig(configid).catch(logFailure('Messages not refreshed'))
-  })
+  const rereadAll = () => modconfigs.rereadConfig(configid).catch(logFailure('Messages not refreshed'))
+  onLeave(() => (isGone || stored.status === 'missing') && rereadAll())
 
   const merge = useMergedEdit<Draft>('message', STDMSG_NAMES)
   const { decide, changed } = useDecision({
@@ -68,6 +66,8 @@ export function useStdMsgEdit(configid: number, id?: number) {
     const edit = await merge(before, draft.value, await read())
     if (!edit) return false
     await stdmsgs.update({ id, ...edit.changes })
+    // Its button shows what a colleague has changed.
+    if (!isSame(edit.merged, draft.value)) void rereadAll()
   }
 
   const remove = () => decide(() => stdmsgs.delete({ id: id!, configid }))
