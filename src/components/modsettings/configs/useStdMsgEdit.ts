@@ -9,7 +9,7 @@ import type { StdMsg } from '@/records/modconfig'
 import { useModConfigsStore } from '@/store/modconfigs'
 import { useStdMsgsStore } from '@/store/stdmsgs'
 import { logFailure } from '@/utils/logFailure'
-import { isSame, takeIn } from '@/utils/mergeEdits'
+import { takeIn } from '@/utils/mergeEdits'
 import { STDMSG_NAMES } from './stdMsgFields'
 
 type Draft = Partial<StdMsg>
@@ -66,8 +66,8 @@ export function useStdMsgEdit(configid: number, id?: number) {
     const edit = await merge(before, draft.value, await read())
     if (!edit) return false
     await stdmsgs.update({ id, ...edit.changes })
-    // Its button shows what a colleague has changed.
-    if (!isSame(edit.merged, draft.value)) void rereadAll()
+    // Its button also shows what a colleague has changed.
+    void rereadAll()
   }
 
   const remove = () => decide(() => stdmsgs.delete({ id: id!, configid }))
