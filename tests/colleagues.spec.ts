@@ -344,6 +344,17 @@ for (const [what, { who, path, edit, save, meanwhile, stored, merged }] of Objec
   })
 }
 
+test('a standard message that a colleague has renamed while its text was edited shows its new name', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openStdMsg(page)
+  await page.getByRole('dialog').getByRole('textbox').last().fill('Another text')
+  await actAs(page, 'support', 'PATCH', '/stdmsg', { id: 51, title: 'Renamed' })
+  await inDialog('Save')(page)
+  await expect(page.getByRole('button', { name: 'Renamed' })).toBeVisible()
+})
+
 const TEXTS: Record<string, Pick<Edit, 'who' | 'path' | 'edit' | 'save'> & { field: string }> = {
   tagline: {
     path: '/tendrix/settings/1',

@@ -190,3 +190,21 @@ test('what members write never becomes markup', async ({ page }) => {
   await expect(page.getByRole('dialog')).toContainText('<img src=x')
   expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
 })
+
+test('a post that waits on two communities is decided for one after the other', async ({ page }) => {
+  const { messages } = await actAs(page, 'moderator', 'GET', '/messages', {
+    collection: 'Pending',
+    limit: 100,
+  })
+  const { id } = messages.find(({ groups }: { groups: unknown[] }) => groups.length > 1)
+  await actAs(page, 'moderator', 'POST', '/message', { id, action: 'BackToPending' })
+  await signIn(page, 'moderator', QUEUE)
+  await loadAll(page)
+  const card = page.locator(`#post-${id}`)
+  await card.scrollIntoViewIfNeeded()
+  for (const next of [/This post now waits on \w+ Trovana\./, undefined]) {
+    await card.getByRole('button', { name: 'Approve' }).click()
+    if (next) await expect(page.getByText(next)).toBeVisible()
+    else await expect(card).toHaveCount(0)
+  }
+})

@@ -4,6 +4,8 @@ import { button } from './helpers/buttons'
 import { setVisibility } from './helpers/clock'
 import { gate } from './helpers/requests'
 
+test.use({ hasTouch: true })
+
 async function addEvents(page: Page) {
   for (let n = 0; n < 8; n++) {
     const { id } = await actAs(page, 'member', 'POST', '/communityevent', { title: `Apple day ${n}` })
@@ -11,7 +13,9 @@ async function addEvents(page: Page) {
   }
 }
 
-const release = (page: Page) => actAs(page, 'moderator', 'POST', '/message', { id: 104, action: 'Release' })
+async function release(page: Page) {
+  for (const id of [104, 105]) await actAs(page, 'moderator', 'POST', '/message', { id, action: 'Release' })
+}
 
 const LONG_TEXT = 'Ripe\n\nand sweet\n\n'.repeat(6)
 
@@ -57,7 +61,7 @@ for (const { path, noun, api, method, approval, edit, prepare } of QUEUES) {
       const { hold, open } = gate()
       await page.route(`**/api${api}`, hold, { times: 1 })
       await goTo(index)
-      await button(cardOf(index), 'Approve').click()
+      await button(cardOf(index), 'Approve').tap()
       return async () => open()
     }
 
@@ -84,11 +88,42 @@ for (const { path, noun, api, method, approval, edit, prepare } of QUEUES) {
       expectToStay(4, 0, () =>
         meanwhile(() => actAs(page, 'backup', method, api, { id: ids[0], ...approval })),
       ))
-    await test.step('the next card comes to the top for whoever is still at the one that leaves', async () => {
-      await goTo(3)
-      await button(cardOf(3), 'Approve').click()
+    await test.step('the next card takes the place of one that a colleague has dealt with', async () => {
+      await goTo(3, 150)
+      const before = await placeOf(3)
+      await meanwhile(() => actAs(page, 'backup', method, api, { id: ids[3], ...approval }))
       await expect(cardOf(3)).toHaveCount(0)
-      await expect.poll(() => placeOf(4).then(Math.round)).toBe(64)
+      await expect.poll(() => placeOf(4).then(Math.round)).toBe(Math.round(before))
     })
+    await test.step('the next card comes to the top for whoever is still at the one that leaves', async () => {
+      await goTo(4)
+      await button(cardOf(4), 'Approve').tap()
+      await expect(cardOf(4)).toHaveCount(0)
+      await expect.poll(async () => Math.round((await cards.first().boundingBox())!.y)).toBe(64)
+    })
+  })
+}
+
+for (const [path, noun, letter] of [
+  ['messages/pending', 'post', 'Which size?'],
+  ['members/approved/1', 'member', 'How is it going?'],
+] as const) {
+  test(`a card in ${path} stays where it is after a letter that leaves it`, async ({ page }) => {
+    await release(page)
+    await signIn(page, 'moderator', `/tendrix/${path}`)
+    const card = page.locator(`[id^="${noun}-"]`).nth(2)
+    await expect(button(card, 'More')).toBeAttached()
+    for (let time = 0; time < 3; time++) {
+      await card.evaluate((card) => scrollBy(0, card.getBoundingClientRect().top - 64))
+      await page.waitForTimeout(300)
+      await button(card, 'More').tap()
+      await button(card, letter).tap()
+      const send = button(page.getByRole('dialog'), 'Send and Leave')
+      await page.waitForTimeout(600)
+      await send.tap()
+      await expect(send).toBeHidden()
+      await page.waitForTimeout(600)
+      expect(Math.round((await card.boundingBox())!.y)).toBe(64)
+    }
   })
 }

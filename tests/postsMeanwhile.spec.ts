@@ -1,10 +1,12 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
-import { button } from './helpers/buttons'
+import { button, confirmDialog } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
 import { loseAnswer } from './helpers/requests'
+
+test.use({ hasTouch: true })
 
 const PENDING = '/tendrix/messages/pending'
 const APPROVED = '/tendrix/message/146'
@@ -103,6 +105,35 @@ test('a post that a colleague approves while it is read leaves with the reason',
     await expect(page.getByText('meanwhile')).toHaveCount(0)
   }
 })
+
+for (const letter of [undefined, 'Tidy up']) {
+  test(`${letter ?? 'Save'} puts no text on a post that a colleague has rejected before somebody knows`, async ({
+    page,
+  }) => {
+    await signIn(page, 'moderator', PENDING)
+    const card = page.locator('#post-102')
+    const form = letter ? page.getByRole('dialog') : card
+    if (letter) {
+      await button(card, 'More').tap()
+      await button(card, letter).tap()
+    } else await card.getByTitle('Edit', { exact: true }).tap()
+    const text = form.getByLabel(letter ? 'Message:' : 'Text:')
+    await text.fill('Tidied up')
+    const reject = { id: 102, action: 'Reject', groupid: 1 }
+    await actAs(page, 'backup', 'PATCH', '/message', { id: 102, textbody: 'Theirs' })
+    await actAs(page, 'backup', 'POST', '/message', reject)
+    const stored = async () => (await actAs(page, 'backup', 'GET', '/message', { id: 102 })).message.textbody
+
+    const save = button(form, letter ? 'Save Edit' : 'Save')
+    await save.tap()
+    await expect(page.getByText('This post has been rejected meanwhile.')).toBeVisible()
+    expect(await stored()).toBe('Theirs')
+    await page.waitForTimeout(600)
+    await save.tap()
+    await confirmDialog(page, 'Confirm')
+    await expect.poll(stored).toBe('Tidied up')
+  })
+}
 
 for (const way of ['Back', 'a link'])
   test(`a letter that was left is there after ${way} when a colleague has approved its post, with the reason`, async ({

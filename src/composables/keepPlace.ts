@@ -2,7 +2,7 @@ import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import type { Router } from 'vue-router'
 
 /** The height of the top bar. With a phone's notch it is higher, and covers some of what is looked for. */
-const BAR_PX = 64
+export const BAR_PX = 64
 const REST_MS = 150
 
 const endOfPage = () => document.documentElement.scrollHeight - innerHeight
@@ -10,9 +10,18 @@ const endOfPage = () => document.documentElement.scrollHeight - innerHeight
 /** What is to stay where it is, where it last stood on the screen, and how far the page was then scrolled. */
 let held = { anchor: null as Element | null, top: 0, y: 0, end: 0 }
 
-/** Says what is to stay where it is when the page changes next. */
-export function holdPlace(anchor: Element | null) {
-  held = { anchor, top: anchor?.getBoundingClientRect().top ?? 0, y: scrollY, end: endOfPage() }
+/** What is hidden or has left has no place, and reports its position as 0. */
+const isDrawn = (element: Element) => element.getClientRects().length > 0
+
+/** Says what is to stay where it is when the page changes next, or which place it is to take. */
+export function holdPlace(anchor: Element | null, top = anchor?.getBoundingClientRect().top ?? 0) {
+  held = { anchor: anchor && isDrawn(anchor) ? anchor : null, top, y: scrollY, end: endOfPage() }
+}
+
+/** Scrolls to the start of what somebody is to read next, and keeps it there. */
+export function showStart(element: Element | null) {
+  element?.scrollIntoView({ block: 'start' })
+  holdPlace(element)
 }
 
 /** Bars and dialogs stay where they are when the page changes. */
@@ -48,8 +57,9 @@ function findAnchor() {
   const field = document.activeElement?.closest('input, textarea, [contenteditable=true]')
   if (field && scrollsWithPage(field) && isWhole(field)) return field
   for (let line = startOfReading(); line < innerHeight; line *= 1.1) {
-    let hit = document.elementFromPoint(innerWidth / 2, line)
-    if (!hit || hit.getBoundingClientRect().top < BAR_PX || !scrollsWithPage(hit)) continue
+    // A dialog or a toast may cover it.
+    let hit = document.elementsFromPoint(innerWidth / 2, line).find(scrollsWithPage)
+    if (!hit || hit.getBoundingClientRect().top < BAR_PX) continue
     // What surrounds it is more likely to stay when a part of a card is drawn anew.
     while (hit.parentElement && isWhole(hit.parentElement)) hit = hit.parentElement
     return hit
@@ -113,7 +123,7 @@ export function keepPlace(router: Router) {
     const scrolled = isCut ? 0 : scrollY - y
     const isOnPurpose = scrolled && !isMoving
     if (shift && scrollY <= 0) shiftTo(0)
-    else if (anchor?.isConnected && scrollY > 0 && !isOnPurpose) {
+    else if (anchor && isDrawn(anchor) && scrollY > 0 && !isOnPurpose) {
       const moved = anchor.getBoundingClientRect().top + scrolled - top
       if (Math.abs(moved) >= 1) {
         shiftTo(Math.min(shift - moved, scrollY))

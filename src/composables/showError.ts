@@ -31,7 +31,12 @@ export function askToSignIn(error: unknown, sentBy?: number): boolean {
  */
 export function showError(error: unknown, done = '', name?: string | null): boolean {
   const show = (title: string, text: string) =>
-    showToast({ title, text: `${name ? `"${name}": ` : ''}${`${done} ${text}`.trim()}`, variant: 'danger' })
+    showToast({
+      title,
+      text: `${name ? `"${name}": ` : ''}${`${done} ${text}`.trim()}`,
+      variant: 'danger',
+      failed: name ?? undefined,
+    })
 
   // The maintenance page is opening, and an answer for somebody who has signed out concerns nobody.
   if (error instanceof SupersededError || error instanceof MaintenanceError || askToSignIn(error)) return true

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { APIError } from '@/api/errors'
+import { APIError, ExplainedError } from '@/api/errors'
 import { useFakeApi } from '@/testing/stores'
 import { dismissPassingToasts, toasts } from '@/utils/toasts'
 import { useModeratorAction } from './useModeratorAction'
@@ -30,4 +30,13 @@ it('names the record that a failure is about, as it was when the button was pres
       text: '"Another post": The text was saved. It cannot be approved.',
     },
   ])
+})
+
+it('no longer says that something failed once it is done', async () => {
+  const [act, other] = ['OFFER: Sofa', 'OFFER: Lamp'].map((name) => useModeratorAction(() => name))
+  const refuse = () => Promise.reject(new ExplainedError('The text has changed.'))
+  await act!(refuse)
+  await other!(refuse)
+  await act!(async () => {})
+  expect(toasts.map(({ text }) => text)).toEqual(['"OFFER: Lamp": The text has changed.'])
 })

@@ -1,5 +1,5 @@
 import { logFailure } from '@/utils/logFailure'
-import { dismissReadToasts } from '@/utils/toasts'
+import { dismissFailuresOf, dismissReadToasts } from '@/utils/toasts'
 import { showError } from './showError'
 import { useMe } from './useMe'
 
@@ -15,7 +15,9 @@ export function useModeratorAction(nameOf?: () => string | null | undefined) {
     dismissReadToasts()
     const name = nameOf?.()
     try {
-      return (await step()) !== false
+      const done = (await step()) !== false
+      if (done && name) dismissFailuresOf(name)
+      return done
     } catch (error) {
       if (!showError(error, doneSoFar?.(), name)) throw error
       return false

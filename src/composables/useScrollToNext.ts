@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, watch } from 'vue'
-import { hasPassed, holdPlace } from './keepPlace'
+import { BAR_PX, hasPassed, holdPlace, showStart } from './keepPlace'
 import type { ListSource } from './usePagedList'
 import { useShown } from './useShown'
 
@@ -8,8 +8,8 @@ import { useShown } from './useShown'
 const TOLERANCE_PX = 40
 
 /**
- * When the card that somebody is at leaves a `PagedList` with this noun, scrolls the next one to the top of the
- * screen. When another card leaves, the one that is being read stays where it is.
+ * When the card that somebody is at leaves a `PagedList` with this noun, the next one takes its place: after one's own
+ * decision at the top of the screen. When another card leaves, the one that is being read stays where it is.
  */
 export function useScrollToNext(list: ListSource<{ id: number }>, noun: string) {
   const cardOf = (record?: { id: number }) => document.getElementById(`${noun}-${record?.id}`)
@@ -25,12 +25,11 @@ export function useScrollToNext(list: ListSource<{ id: number }>, noun: string) 
     { capture: true },
   )
 
-  function isAt(card: Element | null) {
-    if (!card) return false
-    const { top, bottom } = card.getBoundingClientRect()
-    const hasStayed = card === pressed?.card && Math.abs(top - pressed.top) < TOLERANCE_PX
-    return hasStayed || (top < 0 && bottom > innerHeight / 2)
-  }
+  /** Whether somebody has pressed something on the card, and has not scrolled on since. */
+  const isInHand = (card: Element | null) =>
+    !!card &&
+    card === pressed?.card &&
+    Math.abs(card.getBoundingClientRect().top - pressed.top) < TOLERANCE_PX
 
   watch(
     () => list.records,
@@ -38,17 +37,19 @@ export function useScrollToNext(list: ListSource<{ id: number }>, noun: string) 
       const remaining = new Set(records.map(({ id }) => id))
       const gone = before.filter(({ id }) => !remaining.has(id))
       if (!shown.value || !gone.length) return
-      const left = gone.find((record) => isAt(cardOf(record)))
-      if (!left) {
-        const read = records.map(cardOf).find((card) => card && !hasPassed(card))
-        if (read) holdPlace(read)
-        return
-      }
-      const next = before.slice(before.indexOf(left)).find(({ id }) => remaining.has(id))
+      const inHand = before.find((record) => isInHand(cardOf(record)))
+      const isRead = (card: Element | null) => card && !hasPassed(card)
+      const read = inHand ?? before.find((record) => isRead(cardOf(record)))
+      if (!read) return
+      if (remaining.has(read.id)) return holdPlace(cardOf(read))
+      // A card that somebody decides on is in use until that is done.
+      const isOwnDecision = list.inUse?.has(read.id)
+      const { top } = cardOf(read)!.getBoundingClientRect()
+      const next = before.slice(before.indexOf(read)).find(({ id }) => remaining.has(id))
       await nextTick()
       const card = cardOf(next)
-      card?.scrollIntoView({ block: 'start' })
-      holdPlace(card)
+      if (!isOwnDecision && top >= BAR_PX) return holdPlace(card, top)
+      showStart(card)
     },
   )
 }

@@ -157,19 +157,19 @@ export const useMessagesStore = defineStore('messages', {
     },
 
     approve({ id, groupid, ...reply }: Decision) {
-      return this.settle(id, this.$api.message.approve(id, groupid, reply))
+      return this.settle(id, this.$api.message.approve(id, groupid, reply), groupid)
     },
 
     reject({ id, groupid, ...reply }: Decision) {
-      return this.settle(id, this.$api.message.reject(id, groupid, reply))
+      return this.settle(id, this.$api.message.reject(id, groupid, reply), groupid)
     },
 
     delete({ id, groupid, ...reply }: Decision) {
-      return this.settle(id, this.$api.message.delete(id, groupid, reply))
+      return this.settle(id, this.$api.message.delete(id, groupid, reply), groupid)
     },
 
     spam({ id, groupid }: { id: number; groupid: number }) {
-      return this.settle(id, this.$api.message.spam(id, groupid))
+      return this.settle(id, this.$api.message.spam(id, groupid), groupid)
     },
 
     approveedits({ id }: { id: number }) {
@@ -226,9 +226,17 @@ export const useMessagesStore = defineStore('messages', {
       await unlessMade(sending, () => !!this.list[id] && !!isDone?.(this.list[id]))
     },
 
-    /** Sends a decision, after which the post leaves. A queue fetches nothing while its count falls. */
-    async settle(id: number, request: Promise<unknown>) {
-      const apply = () => this.removeFromCache({ id })
+    /**
+     * Sends a decision, after which the post leaves unless it waits on another community too. A queue fetches nothing
+     * while its count falls.
+     */
+    async settle(id: number, request: Promise<unknown>, groupid?: number) {
+      const apply = () => {
+        const groups = this.list[id]?.groups?.filter((entry) => entry.groupid !== groupid)
+        const isWaiting = groupid && groups?.some(({ collection }) => collection === 'Pending')
+        if (isWaiting) change(this.list, id, { groups, heldby: null })
+        else this.removeFromCache({ id })
+      }
       await sendChange(request, { apply, reread: () => this.reread(id), showsAll: true })
     },
 

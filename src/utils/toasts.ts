@@ -6,6 +6,10 @@ export interface ToastMessage {
   title: string
   text: string
   variant: 'danger' | 'success' | 'info'
+  /** It comes without a press, and stays out of the way. Only the last is shown. */
+  isNews?: boolean
+  /** The name of the record whose change has failed. The toast goes when a later change of it succeeds. */
+  failed?: string
   /** The page to go to. Such a toast stays until it is closed, whatever is pressed or typed meanwhile. */
   link?: string
   shownAt: number
@@ -32,10 +36,14 @@ export function dismissPassingToasts(milliseconds = 0) {
 /** For a new press, since an old "That was not done" would seem to be about it. One that has just come stays. */
 export const dismissReadToasts = () => dismissPassingToasts(READ_AFTER)
 
+export function dismissFailuresOf(name: string) {
+  for (const { id, failed } of [...toasts]) if (failed === name) dismissToast(id)
+}
+
 export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   // Replace an identical toast and restart its timer.
-  const same = toasts.find(({ text }) => text === message.text)
-  if (same) dismissToast(same.id)
+  const old = toasts.find(({ text, isNews }) => text === message.text || (isNews && message.isNews))
+  if (old) dismissToast(old.id)
   const id = ++last
   toasts.push({ ...message, id, shownAt: Date.now() })
   if (!message.link) setTimeout(() => dismissToast(id), SHOWN_FOR)

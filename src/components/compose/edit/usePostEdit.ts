@@ -1,18 +1,25 @@
 import { useApi } from '@/api'
 import { useMergedEdit } from '@/composables/useMergedEdit'
+import type { Message } from '@/records/message'
 import { pick } from '@/utils/pick'
 import { draftOf, editOf, POST_FIELDS, type PostDraft } from './postDraft'
 
 /**
  * `useMergedEdit` for a post, which it reads again. Resolves to what to send, or to nothing if the person declines to
- * replace what others have written.
+ * replace what others have written. `check` gets the post before that question, and can throw.
  */
 export function usePostEdit() {
   const api = useApi()
   const merge = useMergedEdit<PostDraft>('post', POST_FIELDS)
 
-  return async function mergePost(id: number, before: PostDraft, mine: PostDraft) {
+  return async function mergePost(
+    id: number,
+    before: PostDraft,
+    mine: PostDraft,
+    check?: (current: Message | undefined) => void,
+  ) {
     const current = await api.message.fetch({ id, messagehistory: true })
+    check?.(current)
     const edit = await merge(before, mine, draftOf(current))
     return edit && { current, mine: pick(mine, Object.keys(edit.changes)), toSend: editOf(current, edit) }
   }

@@ -1,6 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import { inject, provide, type InjectionKey } from 'vue'
 import { useApi } from '@/api'
+import { ExplainedError } from '@/api/errors'
 import { draftOf, POST_FIELDS } from '@/components/compose/edit/postDraft'
 import { useDecision } from '@/composables/useDecision'
 import type { Message } from '@/records/message'
@@ -35,6 +36,19 @@ function factsOf(post: Message, groupid?: number) {
 /** Says what has become of a post on a community since it was read. */
 export const describeEvent = (seen: Message, now?: Message, groupid?: number) =>
   describeChange('post', {}, factsOf(seen, groupid), now && factsOf(now, groupid))
+
+/**
+ * For an edit of a post that a colleague may deal with meanwhile. The function that it returns gets the post as it is
+ * now, and throws once for each thing that has become of it.
+ */
+export function createEventCheck(post: Message, groupid?: number) {
+  let seen = { ...post }
+  return (now?: Message) => {
+    const event = describeEvent(seen, now, groupid)
+    if (now) seen = now
+    if (event) throw new ExplainedError(event)
+  }
+}
 
 // On a slow phone the request would hold up the change to the next card.
 const CHECK_AFTER_MS = 1000

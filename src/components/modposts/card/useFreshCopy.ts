@@ -40,7 +40,7 @@ export function useFreshCopy(
     const text = describeEvent(seen, messages.get(seen.id), about)
     // The card has left while it was being read.
     if (text && !card.value && isWaiting.value)
-      showToast({ title: twem(seen.subject), text, variant: 'info' })
+      showToast({ title: twem(seen.subject), text, variant: 'info', isNews: true })
   }
 
   const { pause, resume } = useIntervalFn(check, CHECK_MS, { immediate: false, immediateCallback: true })

@@ -49,15 +49,16 @@ it('saves all photos, those of the draft last, and then moves the post', async (
 
 it('leaves a post where a colleague has moved it, unless another community was chosen', async () => {
   const { save, sent } = edit({ groupid: 1, now: { ...pending, groupid: 3 } })
+  await save()
   expect(await save()).toBe(true)
   expect(sent[0]).toHaveBeenCalled()
   expect(sent[1]).not.toHaveBeenCalled()
 })
 
-it('moves a post that a colleague has approved only with the next press', async () => {
+it('saves and moves a post that a colleague has approved only with the next press', async () => {
   const { save, sent } = edit({ now: { ...pending, collection: 'Approved' } })
   expect(await save()).toBe(false)
-  expect(sent[1]).not.toHaveBeenCalled()
+  expect(sent[0]).not.toHaveBeenCalled()
   expect(await save()).toBe(true)
   expect(sent[1]).toHaveBeenCalled()
 })

@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { ExplainedError } from '@/api/errors'
 import { useKeepMounted } from '@/composables/useKeepMounted'
 import { useModeratorAction } from '@/composables/useModeratorAction'
 import type { Attachment, Message } from '@/records/message'
@@ -7,7 +6,7 @@ import { useMessagesStore } from '@/store/messages'
 import { twem } from '@/utils/emoji'
 import { draftOf, type PostDraft } from '@/components/compose/edit/postDraft'
 import { usePostEdit } from '@/components/compose/edit/usePostEdit'
-import { describeEvent } from '../actions/usePostDecision'
+import { createEventCheck } from '../actions/usePostDecision'
 
 /** A post while a moderator edits it on its card. Nothing of it reaches the post before it is saved. */
 export interface CardDraft extends PostDraft {
@@ -31,11 +30,11 @@ export function useEditing(
   const draft = ref<CardDraft>()
   const saving = ref(false)
   let before: CardDraft
-  let seen: Message
+  let checkEvents: ReturnType<typeof createEventCheck>
   useKeepMounted(() => !!draft.value)
 
   function start() {
-    seen = { ...message() }
+    checkEvents = createEventCheck(message(), groupid())
     before = { ...draftOf(message()), groupid: groupid() ?? null, uploads: [], uploading: false }
     draft.value = { ...before }
   }
@@ -47,16 +46,14 @@ export function useEditing(
     saving.value = true
     const done = await act(
       async () => {
-        const edit = await merge(id, before, { ...mine, photos: [...before.photos, ...mine.uploads] })
+        const photos = [...before.photos, ...mine.uploads]
+        const edit = await merge(id, before, { ...mine, photos }, checkEvents)
         if (!edit) return false
         onSave(edit.mine)
         await messages.patch({ id, ...edit.toSend })
         const isThere = edit.current.groups?.some((entry) => entry.groupid === mine.groupid)
         if (!mine.groupid || mine.groupid === before.groupid || isThere) return
         if (Object.keys(edit.toSend).length) saved = 'The changes to the post are saved.'
-        const event = describeEvent(seen, edit.current, before.groupid ?? undefined)
-        seen = edit.current
-        if (event) throw new ExplainedError(event)
         await messages.move({ id, groupid: mine.groupid })
       },
       () => saved,

@@ -44,10 +44,8 @@ export function useStdMsgEdit(configid: number, id?: number) {
   whenever(() => stored.data, show, { once: true })
 
   // The message's button owns the dialog, so it stays until somebody has read that a colleague has deleted it.
-  onLeave(() => {
-    if (isGone || stored.status === 'missing')
-      modconfigs.rereadConfig(configid).catch(logFailure('Messages not refreshed'))
-  })
+  const rereadAll = () => modconfigs.rereadConfig(configid).catch(logFailure('Messages not refreshed'))
+  onLeave(() => (isGone || stored.status === 'missing') && rereadAll())
 
   const merge = useMergedEdit<StdMsgDraft>('message', STDMSG_NAMES)
   const { decide, changed } = useDecision({
@@ -66,6 +64,8 @@ export function useStdMsgEdit(configid: number, id?: number) {
     const edit = await merge(before, draft.value, await read())
     if (!edit) return false
     await stdmsgs.update({ id, ...edit.changes })
+    // Its button also shows what a colleague has changed.
+    void rereadAll()
   }
 
   const remove = () => decide(() => stdmsgs.delete({ id: id!, configid }))
