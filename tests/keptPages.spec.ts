@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
+import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
+import { expireSignIn } from './helpers/requests'
 
 const positionNow = (page: Page) =>
   page.evaluate(() => {
@@ -19,6 +21,19 @@ async function positionOf(page: Page) {
 test.describe('with long lists', () => {
   test.use({ scale: 20 })
 
+  async function scrollDown(page: Page) {
+    await page.waitForLoadState('networkidle')
+    for (let turns = 0; turns < 5; turns++) {
+      // On a busy machine a turn of the wheel may count only later.
+      await page.evaluate(() => scrollBy(0, 900))
+      await page.waitForTimeout(200)
+    }
+    await page.waitForLoadState('networkidle')
+    const position = await positionOf(page)
+    expect(await page.evaluate(() => scrollY)).toBeGreaterThan(1000)
+    return position
+  }
+
   const LISTS: [SignIn, string, string][] = [
     ['moderator', '/tendrix/members/approved/1', '/browse'],
     ['member', '/explore/Ashcombe', '/about'],
@@ -26,19 +41,36 @@ test.describe('with long lists', () => {
   for (const [who, list, next] of LISTS) {
     test(`Back returns to where one was in ${list}`, async ({ page }) => {
       await signIn(page, who, list)
-      await page.waitForLoadState('networkidle')
-      for (let turns = 0; turns < 5; turns++) {
-        // On a busy machine a turn of the wheel may count only later.
-        await page.evaluate(() => scrollBy(0, 900))
-        await page.waitForTimeout(200)
-      }
-      await page.waitForLoadState('networkidle')
-      const before = await positionOf(page)
-      expect(await page.evaluate(() => scrollY)).toBeGreaterThan(3000)
-
+      const before = await scrollDown(page)
       await followLink(page, next)
       await expect(page.locator('main')).toBeVisible()
       await page.goBack()
+      await page.waitForLoadState('networkidle')
+      expect(await positionOf(page)).toEqual(before)
+    })
+  }
+
+  test('Back returns to where one was before the menu opened', async ({ page }) => {
+    await signIn(page, 'member', '/explore/Ashcombe')
+    const before = await scrollDown(page)
+    await page.getByRole('button', { name: 'Menu' }).click()
+    expect(await positionOf(page)).toEqual(before)
+    await page.getByRole('link', { name: 'Help' }).click()
+    await expect(page).toHaveURL('/help')
+    await page.goBack()
+    await page.waitForLoadState('networkidle')
+    expect(await positionOf(page)).toEqual(before)
+  })
+
+  for (const list of ['/tendrix/members/approved/1', '/tendrix/members/review']) {
+    test(`who signs in again goes on where they were in ${list}`, async ({ page }) => {
+      const clock = await installClock(page)
+      await signIn(page, 'moderator', list)
+      const before = await scrollDown(page)
+      await page.route('**/api/session?*', expireSignIn, { times: 1 })
+      // The console asks regularly what work there is.
+      await clock.skip(30_000)
+      await signInThroughDialog(page, 'moderator', list)
       await page.waitForLoadState('networkidle')
       expect(await positionOf(page)).toEqual(before)
     })

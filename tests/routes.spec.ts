@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { App } from 'vue'
 import { accessibilityFaults } from './helpers/accessibilityFaults'
+import { addEntries } from './helpers/addEntries'
 import { expect, signIn, test, type SignIn } from './helpers/app'
+import { followLink } from './helpers/followLink'
 import { SAMPLE_ADDRESSES } from './helpers/sampleAddresses'
 
 const WIDTH = 360
@@ -39,6 +41,37 @@ async function deadLinks(page: Page) {
   return dead
 }
 
+/** Shows what is new, scrolls on until the page's list has ended, and returns the title and what stands there. */
+async function readToEnd(page: Page) {
+  const showNew = page.getByRole('button', { name: /^Show \d+ new/ })
+  if (await showNew.isVisible()) await showNew.click()
+  await page.evaluate(async () => {
+    const { documentElement } = document
+    scrollTo(0, 0)
+    do {
+      scrollBy(0, innerHeight)
+      await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
+    } while (scrollY + innerHeight < documentElement.scrollHeight - 1)
+  })
+  const more = page.locator('.list:not(.boxed, .upwards) > div > [role=status]')
+  await expect(more).toHaveCount(0, { timeout: 500 })
+  const texts = await page.evaluate(() => {
+    // The console shows a visitor nothing but the login.
+    const main = (document.querySelector('main') ?? new DocumentFragment()).cloneNode(true) as Element
+    // Only the cards near the view are drawn, and the groups of posts on a map have no fixed order.
+    for (const place of main.querySelectorAll('.card-place')) place.textContent = place.id
+    for (const map of main.querySelectorAll('.leaflet-pane')) map.remove()
+    const nodes = document.createTreeWalker(main, NodeFilter.SHOW_TEXT)
+    const found: string[] = []
+    while (nodes.nextNode()) found.push(nodes.currentNode.nodeValue!.trim())
+    // The first page that shows something as new has marked it as seen.
+    return found.filter((text) => text && text !== 'New')
+  })
+  const count = /^\(\d+\) /
+  const time = /\b(a few seconds|a minute|\d+ minutes|\d+:\d+:\d+)\b/g
+  return [(await page.title()).replace(count, ''), ...texts.map((text) => text.replace(time, 'now'))]
+}
+
 test('every route has a sample address', async ({ page }) => {
   await page.goto('/about')
   await page.locator('main').waitFor()
@@ -49,7 +82,7 @@ test('every route has a sample address', async ({ page }) => {
 
 for (const [who, addresses] of Object.entries(SAMPLE_ADDRESSES)) {
   for (const address of addresses) {
-    test(`${who} opens ${address}`, async ({ page, baseURL }) => {
+    test(`${who} opens ${address}`, async ({ page, context, baseURL }) => {
       const faults: string[] = []
       page.on('pageerror', (error) => faults.push(`uncaught: ${error.message}`))
       page.on('console', (line) => {
@@ -62,6 +95,8 @@ for (const [who, addresses] of Object.entries(SAMPLE_ADDRESSES)) {
         if (isApi && !response.ok()) faults.push(`${response.status()}: ${response.url()}`)
       })
 
+      // Jobs and stories are shuffled.
+      await context.addInitScript(() => (Math.random = () => 0))
       await (who === 'visitor' ? page.goto(address) : signIn(page, who as SignIn, address))
       await page.waitForLoadState('networkidle')
       const content = page.locator('main').or(page.getByRole('dialog'))
@@ -71,6 +106,17 @@ for (const [who, addresses] of Object.entries(SAMPLE_ADDRESSES)) {
       if (width > WIDTH) faults.push(`${width} pixels wide`)
       faults.push(...(await deadLinks(page)).map((link) => `dead link: ${link}`))
       faults.push(...(await accessibilityFaults(page)))
+      expect(faults).toEqual([])
+
+      // The other frame has a title, a bar and a login of its own.
+      await followLink(page, new URL(page.url()).pathname.startsWith('/tendrix') ? '/about' : '/tendrix')
+      await addEntries(page)
+      await page.goBack()
+      const opened = await context.newPage()
+      await opened.goto(page.url())
+      await expect(async () => expect(await readToEnd(page)).toEqual(await readToEnd(opened))).toPass({
+        timeout: 20_000,
+      })
       expect(faults).toEqual([])
     })
   }

@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { followLink } from './helpers/followLink'
+import { expireSignIn } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 const pollExportUntil = (page: Page, text: string) =>
@@ -42,6 +44,46 @@ test('somebody who was signed in in an earlier version still is, and finds their
   await expectSaved(page, 'A whole thought')
   await page.reload()
   await expect(box).toHaveValue('A whole thought')
+})
+
+for (const [last, next, text, action] of [
+  ['/browse', '/stories/1', 'Stories', 'Tell us your story!'],
+  ['/tendrix', '/communityevents/1', 'Repair café', 'Add an event'],
+] as const) {
+  test(`who closed ${last}, and whose sign-in has ended, can read ${next}`, async ({ page, context }) => {
+    await signIn(page, 'moderator', last)
+    await expectSaved(page, 'Morwenna')
+    await page.close()
+
+    await context.route('**/api/session?*', expireSignIn)
+    const again = await context.newPage()
+    await again.goto(next)
+    const login = again.getByRole('dialog').filter({ has: again.getByLabel('Email address') })
+    await expect(again.getByRole('button', { name: 'Log in' })).toBeVisible()
+    await expect(again.getByRole('main')).toContainText(text)
+    await expect(login).toBeHidden()
+    await again.getByRole('button', { name: action }).click()
+    await login.getByRole('button', { name: 'Close' }).click()
+    await expect(login).toBeHidden()
+    await expect(again.getByRole('main')).toContainText(text)
+  })
+}
+
+test('a login that one page asks for does not cover the page before', async ({ page }) => {
+  const login = page.getByRole('dialog').filter({ has: page.getByRole('textbox', { name: 'password' }) })
+  await page.goto('/message/144')
+  await page.getByLabel('Your reply:').fill('We would love the tent')
+  await page.getByLabel('Your email address:').fill('member@sandbox.test')
+  await followLink(page, '/myposts')
+  await page.getByRole('button', { name: 'Log in to continue' }).click()
+  await expect(login).toBeVisible()
+  await page.goBack()
+  await expect(login).toBeHidden()
+  await page.getByRole('button', { name: /^Send (your )?reply/ }).click()
+  await expect(login).toBeVisible()
+  await followLink(page, '/about')
+  await expect(login).toBeHidden()
+  await expect(page.getByRole('main')).toContainText('What we do')
 })
 
 test('a page that stops while it saves does not keep the next one waiting', async ({ page, context }) => {

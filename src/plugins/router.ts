@@ -10,6 +10,8 @@ declare module 'vue-router' {
     layout?: LayoutName
     /** The page takes all the room below the bar, and does its own scrolling. */
     fillsScreen?: boolean
+    /** While nobody is signed in, the login dialog stays open over the page. The console always needs a sign-in. */
+    needsLogin?: boolean
   }
 }
 

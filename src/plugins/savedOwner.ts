@@ -21,9 +21,10 @@ export const savedOwner = {
     }
   },
 
-  onSignOutElsewhere(listener: (id: number) => void) {
+  /** Tells of who has signed out, or signed in, in another tab. */
+  onChangeElsewhere(listener: (before: number, now: number) => void) {
     addEventListener('storage', ({ key, oldValue, newValue }) => {
-      if (key === KEY && oldValue && !newValue) listener(Number(oldValue))
+      if (key === KEY && oldValue) listener(Number(oldValue), Number(newValue))
     })
   },
 }

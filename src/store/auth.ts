@@ -27,10 +27,12 @@ interface AuthState {
   expiredAt: number | null
   /** Their record, for the page that was open at the time. It is not saved on the device. */
   expiredUser: Me | null
-  /** The login dialog must stay open. */
-  forceLogin: boolean
   /** The page on show is for people who are signed in. It stays mounted, but hidden, when a sign-in expires. */
   needsLogin: boolean
+  /** Something on the page needs a sign-in: the login dialog stays open for as long as the page. */
+  forceLogin: boolean
+  /** The login dialog is open, but can be closed. */
+  loginOffered: boolean
   groups: MyGroup[]
   /** Somebody has signed in on this device before. */
   loggedInEver: boolean
@@ -65,8 +67,9 @@ export const useAuthStore = defineStore('auth', {
     expiredId: null,
     expiredAt: null,
     expiredUser: null,
-    forceLogin: false,
     needsLogin: false,
+    forceLogin: false,
+    loginOffered: false,
     groups: [],
     loggedInEver: false,
     userlist: [],
@@ -77,8 +80,10 @@ export const useAuthStore = defineStore('auth', {
   }),
 
   saved: (state) => {
-    const { user, expiredId, expiredAt, userlist, loggedInEver, loginType } = state
-    return user ? state : { expiredId, expiredAt, userlist, loggedInEver, loginType }
+    const { user, groups, work, discourse, session } = state
+    const { expiredId, expiredAt, userlist, loggedInEver, loginType } = state
+    const device = { expiredId, expiredAt, userlist, loggedInEver, loginType }
+    return user ? { ...device, user, groups, work, discourse, session } : device
   },
 
   getters: {
@@ -200,11 +205,14 @@ export const useAuthStore = defineStore('auth', {
       this.needsLogin = needsLogin
     },
 
-    /** Opens the login dialog, but lets the visitor close it: it stays open when the demand is lifted. */
+    /** Opens the login dialog, but lets the visitor close it. */
     offerLogin() {
-      if (this.needsLogin) return
-      this.setForceLogin(true)
-      this.setForceLogin(false)
+      this.loginOffered = true
+    },
+
+    /** Closes it, unless the page on show needs a sign-in. */
+    closeLogin() {
+      this.loginOffered = this.forceLogin = false
     },
 
     setLoggedInEver(loggedInEver: boolean) {
