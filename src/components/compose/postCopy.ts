@@ -1,10 +1,10 @@
 import type { Message } from '@/records/message'
 import type { Copy } from '@/store/compose'
 import { twem } from '@/utils/emoji'
-import type { FieldNames } from '@/utils/mergeEdits'
+import type { DraftNames } from '@/utils/mergeEdits'
 import { descriptionOf } from '@/utils/posts'
 
-export const COPY_FIELDS: FieldNames<Copy> = {
+export const COPY_FIELDS: DraftNames<Copy> = {
   ...{ item: 'item', description: 'text', availablenow: 'quantity' },
   ...{ photos: 'photos', place: 'place', group: 'community' },
 }

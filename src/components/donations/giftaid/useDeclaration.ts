@@ -22,7 +22,7 @@ const draftOf = (declaration?: Declaration | null): Declaration => ({
 /** A member's draft of their Gift Aid declaration, which reviewers may correct meanwhile. */
 export function useDeclaration(stored: () => Declaration | null | undefined) {
   const { giftaid } = useApi()
-  const merge = useMergedEdit<Declaration>('declaration', DETAILS)
+  const merge = useMergedEdit<Pick<Declaration, keyof typeof DETAILS>>('declaration', DETAILS)
   let before = draftOf(stored())
 
   const giftAidAllowed = ref(before.period !== 'Declined')
