@@ -254,6 +254,17 @@ test('a copy that was left as it was gives way to a new post, and a changed one 
   expect(await postsNamed(page, /Sofa bed|encyclopaedias/)).toEqual(['Sofa bed', 'encyclopaedias'])
 })
 
+test('a repost goes on in its tab when a new post is begun in another', async ({ page, context }) => {
+  await signIn(page, 'member', '/mypost/177/repost')
+  await goToLastStep(page)
+  await expectSaved(page, 'encyclopaedias')
+  const other = await context.newPage()
+  await other.goto('/give')
+  await expect(other.getByLabel('What is it?')).toHaveValue('')
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByRole('region', { name: 'Just posted' })).toContainText('Set of encyclopaedias')
+})
+
 test('a post that goes out again keeps what a volunteer has put right meanwhile', async ({ page }) => {
   const correct = (fields: object) => actAs(page, 'moderator', 'PATCH', '/message', { id: 177, ...fields })
   await signIn(page, 'member', '/mypost/177/repost')
