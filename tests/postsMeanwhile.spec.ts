@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
-import { button, confirmDialog } from './helpers/buttons'
+import { button } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
@@ -118,6 +118,7 @@ for (const letter of [undefined, 'Tidy up']) {
       await button(card, letter).tap()
     } else await card.getByTitle('Edit', { exact: true }).tap()
     const text = form.getByLabel(letter ? 'Message:' : 'Text:')
+    await text.tap()
     await text.fill('Tidied up')
     const reject = { id: 102, action: 'Reject', groupid: 1 }
     await actAs(page, 'backup', 'PATCH', '/message', { id: 102, textbody: 'Theirs' })
@@ -125,12 +126,14 @@ for (const letter of [undefined, 'Tidy up']) {
     const stored = async () => (await actAs(page, 'backup', 'GET', '/message', { id: 102 })).message.textbody
 
     const save = button(form, letter ? 'Save Edit' : 'Save')
+    // A sooner tap could count as the second of a double tap.
+    await page.waitForTimeout(600)
     await save.tap()
     await expect(page.getByText('This post has been rejected meanwhile.')).toBeVisible()
     expect(await stored()).toBe('Theirs')
     await page.waitForTimeout(600)
     await save.tap()
-    await confirmDialog(page, 'Confirm')
+    await button(page.getByRole('dialog', { name: /^Somebody else/ }), 'Confirm').click()
     await expect.poll(stored).toBe('Tidied up')
   })
 }
