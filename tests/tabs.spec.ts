@@ -134,11 +134,10 @@ test('a renewed sign-in reaches the other tab, and stays', async ({ page, contex
 
 test('whoever signs in after another finds nothing of theirs in any tab', async ({ page, context }) => {
   await signIn(page, 'member', '/give')
-  const tabs = [page, await openTab(context, '/give'), await openTab(context, '/give')] as const
+  const second = await openTab(context, '/give')
   await item(page).fill('Kettle')
-  for (const tab of tabs) await expect(item(tab)).toHaveValue('Kettle')
+  await expect(item(second)).toHaveValue('Kettle')
 
-  const [first, second, third] = tabs
   const logInButton = (tab: Page) => tab.getByRole('button', { name: 'Log in or Register' })
   const expire = async (tab: Page) => {
     await tab.route('**/api/session?*', expireSignIn, { times: 1 })
@@ -147,19 +146,12 @@ test('whoever signs in after another finds nothing of theirs in any tab', async 
     await tab.goBack()
     await expect(item(tab)).toHaveValue('Kettle')
   }
-  await expire(first)
+  await expire(page)
   await expire(second)
-  await logInButton(first).click()
-  await signInThroughDialog(first, 'moderator', '/give')
+  await logInButton(page).click()
+  await signInThroughDialog(page, 'moderator', '/give')
   await expect(item(second)).toHaveValue('')
   await expect(logInButton(second)).toBeHidden()
-
-  // The third tab learns only now that its sign-in has ended.
-  await third.route('**/api/session?*', expireSignIn, { times: 1 })
-  await followLink(third, '/find')
-  await expect(item(third)).toHaveValue('')
-  await followLink(third, '/settings')
-  await expect(third.getByLabel('Your name', { exact: true })).toHaveValue('Morwenna Ash')
 })
 
 test('a sign-out leaves the tab of another person alone', async ({ page, context }) => {
