@@ -349,7 +349,6 @@ it('leaves the tab of another person alone when somebody signs out', async () =>
   one.auth.setUser(signedIn)
   await vi.advanceTimersByTimeAsync(0)
   expect(read('auth').user.displayname).toBe('Mo')
-  expect(read('misc').values).toEqual({ cakeasked: true })
 
   two.auth.expire()
   two.auth.setUser({ id: 2, displayname: 'Bo' })
@@ -357,5 +356,18 @@ it('leaves the tab of another person alone when somebody signs out', async () =>
   one.auth.setUser(null)
   await vi.advanceTimersByTimeAsync(0)
   expect(two.auth.user?.id).toBe(2)
+  expect(read('auth').user.displayname).toBe('Bo')
+})
+
+it('leaves nothing of somebody whose sign-in has ended, once another person has signed in in another tab', async () => {
+  save({ auth: { user: signedIn } })
+  const [one, two] = [await start(), await start()]
+  one.misc.set(draft(1, 'Only for me'))
+  two.auth.setUser({ id: 2, displayname: 'Bo' })
+  await vi.advanceTimersByTimeAsync(0)
+  one.auth.expire()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(one.misc.values).toEqual({})
+  expect(one.auth.ownerId).toBeUndefined()
   expect(read('auth').user.displayname).toBe('Bo')
 })

@@ -110,7 +110,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     const { ownerId, user } = useAuthStore(pinia)
     const hasSignedIn = !signedIn && !!user
     signedIn = !!user
-    if (ownerId === owner && !hasSignedIn) return
+    if (ownerId === owner && !hasSignedIn) return leaveToNext()
     const ownedDevice = savedOwner.allows(owner)
     if (ownerId !== owner) setOwner(ownerId)
     // A sign-out here leaves the state of somebody who has signed in in another tab since.
@@ -130,12 +130,13 @@ export function persistStores(pinia: Pinia, router: Router) {
     forgetVisited(router)
   }
 
+  /** Whose sign-in has ended leaves this tab, too, to whoever has signed in since in another. */
+  function leaveToNext() {
+    if (owner && !useAuthStore(pinia).user && !savedOwner.allows(owner)) dropOwner()
+  }
+
   savedOwner.onChangeElsewhere((id, next) => {
-    if (next) {
-      // Whose sign-in has ended leaves this tab, too, to the next person.
-      if (owner && owner !== next && !useAuthStore(pinia).user) dropOwner()
-      return
-    }
+    if (next) return leaveToNext()
     if (id === owner) return dropOwner()
     if (!owner) return
     // Somebody else has signed out, so the device keeps the state of this tab's person again.
