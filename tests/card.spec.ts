@@ -317,3 +317,28 @@ test('on a small phone the editor opens at its first field', async ({ page }) =>
   const first = page.locator('#post-101 .editor label').first()
   await expect(first).toBeInViewport({ ratio: 1 })
 })
+
+for (const viewport of [
+  { width: 360, height: 640 },
+  { width: 1280, height: 800 },
+]) {
+  test(`at ${viewport.width} pixels, a refusal covers neither the bar nor a card's buttons`, async ({
+    page,
+  }) => {
+    await page.setViewportSize(viewport)
+    await signIn(page, 'moderator', QUEUE)
+    const reject = button(page, 102, 'Reject')
+    await expect(reject).toBeVisible()
+    await page.route('**/api/message', (route) =>
+      route.request().postData()?.includes('"Approve"')
+        ? route.fulfill({ json: { ret: 2, status: 'Permission denied' } })
+        : route.continue(),
+    )
+    // The buttons are just below the bar.
+    await reject.evaluate((it) => scrollBy(0, it.getBoundingClientRect().top - 80))
+    await button(page, 102, 'Approve').click()
+    await expect(page.getByText('That was not done')).toBeVisible()
+    await page.getByRole('link', { name: /Chats/ }).first().click({ trial: true, timeout: 2000 })
+    await reject.click({ trial: true, timeout: 2000 })
+  })
+}

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
 import { bottomOf, openKeyboard } from './helpers/keyboard'
+import { gate } from './helpers/requests'
 
 const PENDING = '/tendrix/messages/pending'
 
@@ -93,4 +94,19 @@ test('Back and Escape close a dialog and stay on the page', async ({ page }) => 
 
   await page.goBack()
   await expect(page).toHaveURL('/unsubscribe')
+})
+
+test('a dialog that opens late leaves the page where somebody has scrolled to', async ({ page }) => {
+  await signIn(page, 'moderator', PENDING)
+  const { hold, open } = gate()
+  await page.route('**/ModStdMessageModal*', hold)
+  await page.locator('#post-101').getByRole('button', { name: 'Reject' }).click()
+  await page.evaluate(() => scrollBy(0, 900))
+  const scrolled = await page.evaluate(() => scrollY)
+  open()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeFocused()
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page.locator('#post-101').getByRole('button', { name: 'Reject' })).toBeFocused()
+  expect(await page.evaluate(() => scrollY)).toBe(scrolled)
 })

@@ -118,7 +118,6 @@ for (const letter of [undefined, 'Tidy up']) {
       await button(card, letter).tap()
     } else await card.getByTitle('Edit', { exact: true }).tap()
     const text = form.getByLabel(letter ? 'Message:' : 'Text:')
-    await text.tap()
     await text.fill('Tidied up')
     const reject = { id: 102, action: 'Reject', groupid: 1 }
     await actAs(page, 'backup', 'PATCH', '/message', { id: 102, textbody: 'Theirs' })
@@ -137,6 +136,24 @@ for (const letter of [undefined, 'Tidy up']) {
     await expect.poll(stored).toBe('Tidied up')
   })
 }
+
+test('an edit stays off a post that a colleague rejects while a question about it is open', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', PENDING)
+  const card = page.locator('#post-102')
+  await card.getByTitle('Edit', { exact: true }).click()
+  await card.getByLabel('Text:').fill('Mine')
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 102, textbody: 'Theirs' })
+  await button(card, 'Save').click()
+  const question = page.getByRole('dialog', { name: /^Somebody else/ })
+  await expect(question).toContainText('Theirs')
+  await actAs(page, 'backup', 'POST', '/message', { id: 102, action: 'Reject', groupid: 1 })
+  await button(question, 'Confirm').click()
+  await expect(page.getByText('This post has been rejected meanwhile.')).toBeVisible()
+  const { message } = await actAs(page, 'backup', 'GET', '/message', { id: 102 })
+  expect(message.textbody).toBe('Theirs')
+})
 
 for (const way of ['Back', 'a link'])
   test(`a letter that was left is there after ${way} when a colleague has approved its post, with the reason`, async ({

@@ -1,5 +1,5 @@
 import { ExplainedError } from '@/api/errors'
-import { mergeEdits, type Clash, type DraftNames } from '@/utils/mergeEdits'
+import { isSame, mergeEdits, type Clash, type DraftNames } from '@/utils/mergeEdits'
 import { useConfirm, type Question } from './useConfirm'
 
 const quote = (theirs: unknown) =>
@@ -39,11 +39,21 @@ export function useMergedEdit<Draft extends object>(
   // The answer to an earlier try may have been lost.
   const tries = new WeakMap<Draft, Partial<Draft>[]>()
 
-  return async function merge(before: Draft, mine: Draft, theirs: Draft | undefined) {
+  return async function merge(
+    before: Draft,
+    mine: Draft,
+    theirs: Draft | undefined,
+    /** Reads the record once more after the question, since others may change it while that is open. */
+    reread = async () => theirs,
+    answered?: Clash[],
+  ) {
     if (!theirs) throw new ExplainedError(`This ${noun} isn't there any more.`)
     const earlier = tries.get(before) ?? []
     const { clashes, ...edit } = mergeEdits(names, { before, mine, theirs, tries: earlier })
-    if (clashes.length && !(await confirm(questionAbout(noun, clashes, describe)))) return undefined
+    if (clashes.length && !isSame(clashes, answered)) {
+      if (!(await confirm(questionAbout(noun, clashes, describe)))) return undefined
+      return merge(before, mine, await reread(), reread, clashes)
+    }
     tries.set(before, [...earlier, edit.changes])
     return edit
   }

@@ -6,7 +6,7 @@ import { draftOf, editOf, POST_FIELDS, type PostDraft } from './postDraft'
 
 /**
  * `useMergedEdit` for a post, which it reads again. Resolves to what to send, or to nothing if the person declines to
- * replace what others have written. `check` gets the post before that question, and can throw.
+ * replace what others have written. `check` gets the post before that question and after it, and can throw.
  */
 export function usePostEdit() {
   const api = useApi()
@@ -18,9 +18,13 @@ export function usePostEdit() {
     mine: PostDraft,
     check?: (current: Message | undefined) => void,
   ) {
-    const current = await api.message.fetch({ id, messagehistory: true })
-    check?.(current)
-    const edit = await merge(before, mine, draftOf(current))
+    async function read() {
+      const post = await api.message.fetch({ id, messagehistory: true })
+      check?.(post)
+      return post
+    }
+    let current = await read()
+    const edit = await merge(before, mine, draftOf(current), async () => draftOf((current = await read())))
     return edit && { current, mine: pick(mine, Object.keys(edit.changes)), toSend: editOf(current, edit) }
   }
 }
