@@ -35,7 +35,7 @@ it('drops a tap on what has come under the finger since the last frame', () => {
   first.remove()
   tap(second)
   expect(remove).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(600)
+  vi.advanceTimersByTime(400)
   tap(second)
   expect(remove).toHaveBeenCalledOnce()
 })

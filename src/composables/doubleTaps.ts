@@ -3,6 +3,8 @@ import { refAutoReset, useEventListener } from '@vueuse/core'
 // Two taps of one finger come up to this far apart, in time and on the screen.
 const DOUBLE_TAP_MS = 500
 const DOUBLE_TAP_PX = 40
+// Nobody taps on purpose so soon after something has come or gone.
+const REACTION_MS = 400
 
 const CONTROLS =
   'a, button, input, select, textarea, summary, label, [role=button], [role=menuitem], [role=tab]'
@@ -12,8 +14,8 @@ interface Tap {
   y: number
   control: Element | null
   label: string
-  /** When it happened, or when its control last changed because of it. */
-  at: number
+  /** Until when another tap at the same place counts as meant for what was there before. */
+  until: number
 }
 
 let last: Tap | undefined
@@ -28,7 +30,7 @@ export const resting = refAutoReset(false, DOUBLE_TAP_MS)
 
 /** Says that something has come or gone on the screen, so that a tap right now was meant for what was there before. */
 export function noteScreenChange() {
-  if (last) last.at = performance.now()
+  if (last) last.until = Math.max(last.until, performance.now() + REACTION_MS)
 }
 
 /** A slow answer changes or removes the tapped button long after the tap. */
@@ -75,7 +77,7 @@ export function dropStrayTaps() {
     if (control === last.control && labelOf(control) === last.label) return false
     // A mouse counts its clicks itself, so that quick clicks of a script are not taken for double clicks.
     if (usesMouse) return detail > 1
-    return touchedAt - last.at < DOUBLE_TAP_MS
+    return touchedAt < last.until
   }
 
   const options = { capture: true }
@@ -116,7 +118,8 @@ export function dropStrayTaps() {
         return noteScreenChange()
       }
       const control = (event.target as Element).closest(CONTROLS)
-      last = { x: event.clientX, y: event.clientY, control, label: labelOf(control), at: performance.now() }
+      const until = performance.now() + DOUBLE_TAP_MS
+      last = { x: event.clientX, y: event.clientY, control, label: labelOf(control), until }
       changes?.stop()
       changes = noteChangesOf(last)
     },
