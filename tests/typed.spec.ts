@@ -72,6 +72,8 @@ async function signInAgain(page: Page, who: SignIn, path: string) {
     await expect(password).toBeVisible({ timeout: 1000 })
   }).toPass()
   await signInThroughDialog(page, who, path)
+  // The page is hidden until then.
+  await expect(page.locator('main')).toBeVisible()
   // One of them is also opened here, to type in.
   await page.removeLocatorHandler(questions(page))
 }
