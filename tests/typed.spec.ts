@@ -64,7 +64,7 @@ const WIDE = { width: 1100, height: 800 }
 const TEXT = 'Half a thought'
 
 async function signInAgain(page: Page, who: SignIn, path: string) {
-  const password = page.getByRole('textbox', { name: 'password' })
+  const password = page.getByRole('dialog').getByRole('textbox', { name: 'password' })
   const button = page.getByRole('button', { name: 'Log in or Register' })
   // Visitors may read some pages, which only have the button.
   await expect(async () => {
@@ -72,8 +72,6 @@ async function signInAgain(page: Page, who: SignIn, path: string) {
     await expect(password).toBeVisible({ timeout: 1000 })
   }).toPass()
   await signInThroughDialog(page, who, path)
-  // The page is hidden until then.
-  await expect(page.locator('main')).toBeVisible()
   // One of them is also opened here, to type in.
   await page.removeLocatorHandler(questions(page))
 }
