@@ -28,18 +28,17 @@ test('Home takes a visitor to a page that needs no sign-in', async ({ page }) =>
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('the login dialog can be closed once a visitor has left the page that needed it', async ({ page }) => {
+test('the login dialog closes when a visitor leaves the page that needed it', async ({ page }) => {
   await page.goto('/what-to-do-with-an-old/chair')
   await page.getByRole('heading', { level: 1 }).waitFor()
   await page.evaluate(() => {
     history.pushState({}, '', '/settings')
     dispatchEvent(new PopStateEvent('popstate'))
   })
-  const close = page.getByRole('dialog').getByRole('button', { name: 'Close' })
-  await expect(page.getByRole('dialog').getByLabel('Email address')).toBeVisible()
-  await expect(close).toHaveCount(0)
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByLabel('Email address')).toBeVisible()
+  await expect(dialog.getByRole('button', { name: 'Close' })).toHaveCount(0)
 
   await page.goBack()
-  await close.click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -62,6 +62,19 @@ test.describe('with long lists', () => {
     expect(await positionOf(page)).toEqual(before)
   })
 
+  test('Back returns to where one was in the list of chats, which scrolls by itself', async ({ page }) => {
+    await signIn(page, 'member', '/chats')
+    const list = page.locator('main .rows')
+    const position = () => list.evaluate((box) => box.scrollTop)
+    await expect(list.getByRole('link').nth(10)).toBeVisible()
+    await list.evaluate((box) => box.scrollTo({ top: 300, behavior: 'instant' }))
+    await expect.poll(position).toBe(300)
+    await followLink(page, '/about')
+    await expect(list).toHaveCount(0)
+    await page.goBack()
+    await expect.poll(position).toBeGreaterThan(250)
+  })
+
   for (const list of ['/tendrix/members/approved/1', '/tendrix/members/review']) {
     test(`who signs in again goes on where they were in ${list}`, async ({ page }) => {
       const clock = await installClock(page)

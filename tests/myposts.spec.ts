@@ -184,6 +184,17 @@ for (const action of ['Mark as TAKEN', 'Withdraw', 'Promise'])
     expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: [] })
   })
 
+test('Repost does not offer an item again that was given away on another device', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const card = await showCard(page, 177)
+  await card.getByRole('button', { name: /encyclopaedias/ }).click()
+  await expect(button(card, 'Repost')).toBeVisible()
+  await actAs(page, 'member', 'POST', '/message', { id: 177, action: 'Outcome', outcome: 'Taken' })
+  await button(card, 'Repost').click()
+  await expect(page.getByText('This post has been marked as TAKEN meanwhile.')).toBeVisible()
+  await expect(page).toHaveURL('/myposts')
+})
+
 test('a taker whose answer was lost can be replaced by another', async ({ page }) => {
   await signIn(page, 'member', '/mypost/171/taken')
   const dialog = page.getByRole('dialog', { name: /Standing lamp/ })

@@ -134,9 +134,9 @@ test('a renewed sign-in reaches the other tab, and stays', async ({ page, contex
 
 test('whoever signs in after another finds nothing of theirs in any tab', async ({ page, context }) => {
   await signIn(page, 'member', '/give')
-  const second = await openTab(context, '/give')
+  const [second, third] = [await openTab(context, '/give'), await openTab(context, '/give')]
   await item(page).fill('Kettle')
-  await expect(item(second)).toHaveValue('Kettle')
+  for (const tab of [second, third]) await expect(item(tab)).toHaveValue('Kettle')
 
   const logInButton = (tab: Page) => tab.getByRole('button', { name: 'Log in or Register' })
   const expire = async (tab: Page) => {
@@ -148,9 +148,11 @@ test('whoever signs in after another finds nothing of theirs in any tab', async 
   }
   await expire(page)
   await expire(second)
+  // This one has yet to notice.
+  await third.route('**/api/session?*', expireSignIn, { times: 1 })
   await logInButton(page).click()
   await signInThroughDialog(page, 'moderator', '/give')
-  await expect(item(second)).toHaveValue('')
+  for (const tab of [second, third]) await expect(item(tab)).toHaveValue('')
   await expect(logInButton(second)).toBeHidden()
 })
 

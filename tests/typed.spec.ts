@@ -64,7 +64,7 @@ const WIDE = { width: 1100, height: 800 }
 const TEXT = 'Half a thought'
 
 async function signInAgain(page: Page, who: SignIn, path: string) {
-  const password = page.getByRole('textbox', { name: 'password' })
+  const password = page.getByRole('dialog').getByRole('textbox', { name: 'password' })
   const button = page.getByRole('button', { name: 'Log in or Register' })
   // Visitors may read some pages, which only have the button.
   await expect(async () => {

@@ -7,6 +7,7 @@ import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
 import { useMiscStore } from '@/store/misc'
 import { useReplyStore } from '@/store/reply'
+import { logFailure } from '@/utils/logFailure'
 import { savedOwner } from './savedOwner'
 import {
   FUNCTIONAL_PARTS,
@@ -136,7 +137,15 @@ export function persistStores(pinia: Pinia, router: Router) {
   }
 
   savedOwner.onChangeElsewhere((id, next) => {
-    if (next) return leaveToNext()
+    if (next) {
+      leaveToNext()
+      // This person's sign-in may have ended too, without this tab having noticed.
+      if (owner && owner !== next)
+        useAuthStore(pinia)
+          .fetchUser({ components: ['me'] })
+          .catch(logFailure('Sign-in not checked'))
+      return
+    }
     if (id === owner) return dropOwner()
     if (!owner) return
     // Somebody else has signed out, so the device keeps the state of this tab's person again.

@@ -129,6 +129,7 @@ it('keeps a newly opened chat and a read mark when an older listing arrives', as
 
   fetchChat.mockResolvedValueOnce(chat(8))
   await store.fetch({ id: 8 })
+  unseenCount.mockResolvedValueOnce(1)
   await store.markSeen({ id: 1 })
   answerList(unread)
   answerCount(3)
@@ -182,11 +183,16 @@ it('puts the latest chat first and those without messages last', async () => {
   expect(ids()).toEqual([3, 2, 1])
 })
 
-it('lowers the count of unread messages as soon as a chat is read', async () => {
+it('lowers the count of unread messages as soon as a chat is read, and then asks for it', async () => {
   const store = useChatsStore()
   listChats.mockResolvedValue([chat(1, { unseen: 2 })])
   await store.fetchLatestChats()
+  const [count, answerCount] = later<number>()
+  unseenCount.mockReturnValueOnce(count)
   await store.markSeen({ id: 1 })
   expect(store.get(1)?.unseen).toBe(0)
   expect(store.unseenCount).toBe(1)
+  // A message that was read had come after the last count.
+  answerCount(2)
+  await vi.waitFor(() => expect(store.unseenCount).toBe(2))
 })

@@ -134,6 +134,8 @@ export const useChatsStore = defineStore('chats', {
     async markSeen({ id }: { id: number }) {
       const apply = () => this.noteRead(id)
       await sendChange(this.$api.chat.markSeen(id), { apply, reread: () => this.reread(id), showsAll: true })
+      // The last count may have been older than the messages that were read.
+      this.fetchUnseenCount().catch(logFailure('Unread messages not counted'))
     },
 
     noteRead(id: number) {

@@ -30,6 +30,9 @@ export interface Copy {
   group: number | null
 }
 
+/** What is written about each post. The place and the community are the same for all that go out together. */
+export const WRITTEN = ['item', 'description', 'availablenow'] as const
+
 /** A post that is being written. One that goes out again keeps its id; a new one has a negative id. */
 export interface Draft {
   id: number
@@ -132,8 +135,7 @@ export const useComposeStore = defineStore('compose', {
     },
     /** Nothing was written in the copy of a post, nor was it sent. */
     isUntouched(): (draft: Draft) => boolean {
-      return (draft) =>
-        !draft.attempt && !this.isChanged(draft, 'item', 'description', 'availablenow', 'photos')
+      return (draft) => !draft.attempt && !this.isChanged(draft, ...WRITTEN, 'photos')
     },
     /** What goes to the server for a draft. What volunteers have put right in a post stays, so only changes go. */
     contentOf(): (draft: Draft) => Content {
@@ -214,10 +216,8 @@ export const useComposeStore = defineStore('compose', {
     /** Goes on with a new post, which keeps what was written, but not what was only copied from the old one. */
     startNew(draft: Draft) {
       const id = this.nextId
-      const written = (['item', 'description', 'availablenow'] as const).filter((field) =>
-        this.isChanged(draft, field),
-      )
-      this.setMessage({ ...blank(id, draft.type), ...pick(draft, written) })
+      const changed = WRITTEN.filter((field) => this.isChanged(draft, field))
+      this.setMessage({ ...blank(id, draft.type), ...pick(draft, changed) })
       const isCopied = (photo: Attachment) => draft.original?.photos.some((old) => isSame(old, photo))
       const attachments = this.getAttachments(draft.id).filter((photo) => !isCopied(photo))
       this.setAttachmentsForMessage({ id, attachments })
@@ -225,10 +225,10 @@ export const useComposeStore = defineStore('compose', {
     },
 
     /** Puts a member's changes over what volunteers have made of the post meanwhile. */
-    setMerged(draft: Draft, { photos, group, item, description, availablenow }: Copy, current: Copy) {
-      this.setMessage({ ...draft, item, description, availablenow })
-      this.setAttachmentsForMessage({ id: draft.id, attachments: photos })
-      this.group = group
+    setMerged(draft: Draft, merged: Copy, current: Copy) {
+      this.setMessage({ ...draft, ...pick(merged, WRITTEN) })
+      this.setAttachmentsForMessage({ id: draft.id, attachments: merged.photos })
+      this.group = merged.group
       // The same object, by which later tries are known to belong to this edit.
       Object.assign(draft.original!, current)
     },

@@ -122,8 +122,8 @@ export async function signInThroughDialog(page: Page, who: SignIn = 'moderator',
   await dismissQuestions(page)
   if (!page.url().endsWith(path)) await page.goto(path)
   // Another dialog may be open, or open at once.
-  const password = page.getByRole('textbox', { name: 'password' })
-  const login = page.getByRole('dialog').filter({ has: password })
+  const password = page.getByRole('dialog').getByRole('textbox', { name: 'password' })
+  const login = page.getByRole('dialog').filter({ has: page.getByRole('textbox', { name: 'password' }) })
   await login.getByLabel('Email address').fill(`${who}@sandbox.test`)
   await password.fill('sandbox')
   await password.press('Enter')

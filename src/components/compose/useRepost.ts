@@ -3,7 +3,8 @@ import { useRouter } from 'vue-router'
 import { useApi } from '@/api'
 import { useConfirm } from '@/composables/useConfirm'
 import { useMe } from '@/composables/useMe'
-import { useComposeStore } from '@/store/compose'
+import { useComposeStore, WRITTEN } from '@/store/compose'
+import { pick } from '@/utils/pick'
 import { copyOf } from './postCopy'
 import { WIZARDS } from './wizards'
 
@@ -39,12 +40,11 @@ export function useRepost() {
 
     const type = post.type === 'Offer' ? 'Offer' : 'Wanted'
     const original = copyOf(post)
-    const { item, description, availablenow, photos, group } = original
     compose.clearMessages()
-    compose.setMessage({ id, savedBy: myid.value, type, item, description, availablenow, original })
-    compose.setAttachmentsForMessage({ id, attachments: photos })
+    compose.setMessage({ id, savedBy: myid.value, type, ...pick(original, WRITTEN), original })
+    compose.setAttachmentsForMessage({ id, attachments: original.photos })
     if (post.location) compose.setPostcode(postcode ?? null)
-    compose.setGroup(group)
+    compose.setGroup(original.group)
     await router.push({ path: WIZARDS[type].path, state: { repost: id } })
     return true
   }

@@ -3,11 +3,13 @@ import { useRepost } from '@/components/compose/useRepost'
 import { useDialog } from '@/composables/useDialog'
 import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
-import { allowedActions } from '../postState'
+import { useMessagesStore } from '@/store/messages'
+import { allowedActions, isOpen, outcomeMeanwhile } from '../postState'
 import { usePromiseDialog } from '../promise/usePromiseDialog'
 
 /** What the buttons of a post's card do. The links in mails name the same actions. */
 export function useCardActions(message: () => Message) {
+  const messages = useMessagesStore()
   const outcomeDialog = useDialog(() => import('../outcome/OutcomeModal.vue'))
   const editDialog = useDialog(() => import('../MessageEditModal.vue'))
   const promise = usePromiseDialog(message)
@@ -16,11 +18,20 @@ export function useCardActions(message: () => Message) {
   const allowed = computed(() => allowedActions(message()))
   const outcome = (type: Outcome['outcome']) => outcomeDialog.open({ message: message(), type })
 
+  /** An item that was given away on another device must not be on offer again by mistake. */
+  async function repostUnlessOver() {
+    const seen = message()
+    await messages.fetch({ id: seen.id })
+    const now = messages.get(seen.id) ?? seen
+    if (isOpen(seen) && !isOpen(now)) throw outcomeMeanwhile(now)
+    return repost(seen.id)
+  }
+
   const run = {
     taken: () => outcome('Taken'),
     received: () => outcome('Received'),
     withdraw: () => outcome('Withdrawn'),
-    repost: () => repost(message().id),
+    repost: repostUnlessOver,
     edit: () => editDialog.open({ message: message() }),
     promise: () => promise(),
   }

@@ -29,7 +29,7 @@ it('lays out a card that is out of sight once, after all of its parts are built'
   const place = mount(NearView, { slots: { default: () => h(Card) } })
   await flushPromises()
 
-  report([{ isIntersecting: true, boundingClientRect: { top: 1900, bottom: 2300 } }])
+  report([{ isIntersecting: true, boundingClientRect: { top: 1900, bottom: 2300, width: 390 } }])
   const states: string[] = []
   while (frames.length) {
     frames.shift()!()
