@@ -45,6 +45,9 @@ for (const gap of [200, 320, 440]) {
     await page.waitForTimeout(600)
     expect(decisions.filter((action) => ['Approve', 'Reject'].includes(action))).toEqual([])
     await expect(button(card, 'Approve')).toBeVisible()
+    // A later one counts.
+    await page.touchscreen.tap(...cancel)
+    await expect.poll(() => decisions).toContain('Approve')
   })
 }
 

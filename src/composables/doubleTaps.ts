@@ -37,7 +37,9 @@ export function noteScreenChange() {
 function noteChangesOf({ control, label }: Tap) {
   let shown: string | undefined = label
   const check = () => {
-    const now = control?.isConnected === false ? undefined : labelOf(control)
+    // A dialog that closes is first hidden, and removed only later.
+    const isGone = control && !control.getClientRects().length
+    const now = isGone ? undefined : labelOf(control)
     if (now !== shown && now !== label) noteScreenChange()
     shown = now
   }
