@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
-import { button } from './helpers/buttons'
+import { button, confirmDialog } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
@@ -76,6 +76,11 @@ test("one's own changes are never taken for those of others", async ({ page }) =
   await card.getByTitle('Edit', { exact: true }).click()
   await card.getByLabel('Item').fill('Round mirror')
   await card.getByLabel('Text').fill('60 cm')
+  await button(card, 'Remove this photo').click()
+  await confirmDialog(page, 'Confirm')
+  await button(card, 'Add photo').click()
+  await card.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await expect(card.locator('img[src*="/upload/"]')).toBeVisible()
   await button(card, 'Save').click()
   await expect(card.getByRole('heading')).toContainText('Round mirror')
   await expect(meanwhile).toHaveCount(0)

@@ -2,6 +2,7 @@ import type { Answer, Context, StandardReply } from '@/records/common'
 import type { Happiness } from '@/records/member'
 import type { MapMessage, MatchedOn, Message } from '@/records/message'
 import type { Outcome, PostCollection, PostType } from '@/records/post'
+import { posterIdOf } from '@/utils/posts'
 import { memberAppVersion } from '@/utils/version'
 import { BaseAPI, type LogError } from './BaseAPI'
 import { optionalListOf, payloadOf, recordOf, withDefaults } from './payload'
@@ -95,7 +96,11 @@ const completePost = (post: Message) => withDefaults(post, { type: 'Other', subj
 
 export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {
-    return completePost(recordOf(await this.$get('/message', query, logError), 'message'))
+    const sentBy = this.session.user()?.id
+    const post = completePost(recordOf<Message>(await this.$get('/message', query, logError), 'message'))
+    // A visitor's answer lacks the promises and the takers, which would seem to have been removed.
+    if (sentBy && posterIdOf(post) === sentBy && !post.mine) await this.$checkSession(sentBy)
+    return post
   }
 
   async fetchMessages(query: MessageListQuery | MessageSearchQuery) {
