@@ -1,10 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './helpers/app'
+import type { MessageEdit } from '../src/records/message'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
-import { loseAnswer } from './helpers/requests'
+import { endSession, loseAnswer } from './helpers/requests'
 
 test.use({ hasTouch: true })
 
@@ -59,6 +60,20 @@ for (const [path, id, name] of [
     await expect.poll(() => actions).toHaveLength(1)
   })
 }
+
+test('an edit is not taken for reviewed when the sign-in has ended', async ({ page }) => {
+  await signIn(page, 'moderator', EDITS)
+  const card = page.getByRole('article').filter({ hasText: `#${EDITED_POST}` })
+  await expect(card).toBeVisible()
+  await endSession(page)
+  await press(page, card, 'Accept Edit')
+  await signInThroughDialog(page, 'moderator', EDITS)
+  await expect(page.getByText('meanwhile')).toHaveCount(0)
+  await press(page, card, 'Accept Edit')
+  await expect(card).toHaveCount(0)
+  const { message } = await actAs(page, 'backup', 'GET', '/message', { id: EDITED_POST })
+  expect(message.edits.filter(({ reviewrequired }: MessageEdit) => reviewrequired)).toEqual([])
+})
 
 test("one's own changes are never taken for those of others", async ({ page }) => {
   await signIn(page, 'moderator', APPROVED)

@@ -98,8 +98,10 @@ export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {
     const sentBy = this.session.user()?.id
     const post = completePost(recordOf<Message>(await this.$get('/message', query, logError), 'message'))
-    // A visitor's answer lacks the promises and the takers, which would seem to have been removed.
-    if (sentBy && posterIdOf(post) === sentBy && !post.mine) await this.$checkSession(sentBy)
+    const asModerator = query.messagehistory && post.myrole === 'Non-member'
+    // A visitor's answer lacks takers, promises and edits, which would seem to have been removed.
+    const isVisitors = !post.mine && (posterIdOf(post) === sentBy || asModerator)
+    if (sentBy && isVisitors) await this.$checkSession(sentBy)
     return post
   }
 
