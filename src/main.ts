@@ -25,6 +25,7 @@ const api = createApi({
   user: () => useAuthStore().user,
   sessionId: () => (useMobileAppStore().isiOS && useAuthStore().session) || undefined,
   pushAccepted: () => useMobileAppStore().pushAccepted,
+  check: () => useMe().fetchMe(['me'], true),
   signedOut: () => useAuthStore().expire(),
   suspended: () => useMe().suspended.value,
   maintenance: () => openMaintenancePage(router),

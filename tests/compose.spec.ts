@@ -1,9 +1,9 @@
 import type { Page, Route } from '@playwright/test'
 import type { Message } from '../src/records/message'
-import { actAs, expect, signIn, test } from './helpers/app'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
-import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
+import { crash, endSession, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 async function describeItem(page: Page, name: string) {
@@ -191,6 +191,28 @@ test('a visitor who tries again after a lost answer has posted once, and is warn
   await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
   expect(await postsNamed(page, /Bread bin/)).toHaveLength(1)
 })
+
+for (const [action, id] of [
+  ['Repost', 177],
+  ['Edit and Resend', 174],
+] as const)
+  test(`${action} asks for a sign-in that has ended, and then sends the post`, async ({ page }) => {
+    await signIn(page, 'member', '/myposts')
+    await button(page.locator(`#post-${id}`), action).click()
+    await page.getByLabel('Please give a few details:').fill('Any colour')
+    await goToLastStep(page)
+    await endSession(page)
+    await button(page, 'Trovana it!').click()
+    const login = page.getByRole('dialog').filter({ has: page.getByRole('textbox', { name: 'password' }) })
+    await button(login, 'Close').click()
+    await expect(login).toBeHidden()
+    await button(page, 'Trovana it!').click()
+    await signInThroughDialog(page, 'member', '/give/whoami')
+    await button(page, 'Trovana it!').click()
+    await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+    const { message } = await actAs(page, 'member', 'GET', '/message', { id })
+    expect(message.textbody).toBe('Any colour')
+  })
 
 test('a repost that is refused leaves the live post as it was', async ({ page }) => {
   const fetchPost = async () => (await actAs(page, 'member', 'GET', '/message', { id: 177 })).message

@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test'
 import dayjs from 'dayjs'
+import type { Taker } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
-import { crash, loseAnswer } from './helpers/requests'
+import { crash, endSession, loseAnswer } from './helpers/requests'
 
+const PHOTO = 'tests/pictures/turned.jpg'
 const cardOf = (page: Page, id: number) => page.locator(`#post-${id}`)
 const fetchPost = async (page: Page, id: number) =>
   (await actAs(page, 'member', 'GET', '/message', { id })).message
@@ -170,7 +172,7 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   expect((await fetchPost(page, 173)).outcomes).toHaveLength(1)
 })
 
-for (const action of ['Mark as TAKEN', 'Withdraw', 'Promise'])
+for (const [action, ok = action] of [['Mark as TAKEN'], ['Withdraw'], ['Promise'], ['Edit', 'Save']] as const)
   test(`${action} does nothing about an item that was given away on another device`, async ({ page }) => {
     await signIn(page, 'member', '/myposts')
     const card = await showCard(page, 171)
@@ -179,7 +181,7 @@ for (const action of ['Mark as TAKEN', 'Withdraw', 'Promise'])
     const dialog = page.getByRole('dialog')
     if (action === 'Mark as TAKEN') await dialog.getByRole('combobox').selectOption('Someone else')
     await actAs(page, 'member', 'POST', '/message', { id: 171, action: 'Outcome', outcome: 'Taken' })
-    await button(dialog, action).click()
+    await button(dialog, ok).click()
     await expect(dialog.getByRole('alert')).toHaveText('This post has been marked as TAKEN meanwhile.')
     expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: [] })
   })
@@ -266,6 +268,53 @@ test('an edit whose answer was lost can be taken back', async ({ page }) => {
   await confirmDialog(page, 'Save')
   const { textbody, availablenow, availableinitially } = before
   expect(await fetchPost(page, 172)).toMatchObject({ textbody, availablenow, availableinitially })
+})
+
+test('those who took some stay listed when the sign-in ends before another is added', async ({ page }) => {
+  const takers = async () => (await fetchPost(page, 172)).by.map(({ userid }: Taker) => userid)
+  await signIn(page, 'member', '/mypost/172/taken')
+  const before = await takers()
+  const dialog = page.getByRole('dialog', { name: /Tomato plants/ })
+  await dialog.getByLabel('Who took some?').selectOption('25')
+  await endSession(page)
+  await button(dialog, 'Mark as TAKEN').click()
+  await signInThroughDialog(page, 'member', '/mypost/172')
+  await button(dialog, 'Mark as TAKEN').click()
+  await expect(dialog).toBeHidden()
+  expect(await takers()).toEqual([...before, 25])
+})
+
+test('an edit of a post that waits for approval is saved after a new sign-in', async ({ page }) => {
+  await actAs(page, 'moderator', 'POST', '/message', { id: 172, action: 'BackToPending' })
+  await signIn(page, 'member', '/myposts')
+  await button(await showCard(page, 172), 'Edit').click()
+  const dialog = page.getByRole('dialog', { name: /Tomato plants/ })
+  await dialog.getByLabel('Please give a few details:').fill('Cherry tomatoes')
+  await endSession(page)
+  await button(dialog, 'Save').click()
+  await signInThroughDialog(page, 'member', '/myposts')
+  await confirmDialog(page, 'Save')
+  expect(await fetchPost(page, 172)).toMatchObject({ textbody: 'Cherry tomatoes' })
+})
+
+test('of two photos for a post, the one that failed is there to be tried again', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  await button(await showCard(page, 171), 'Edit').click()
+  const dialog = page.getByRole('dialog')
+  const photos = button(dialog, 'Remove this photo')
+  await expect(photos).toHaveCount(1)
+  await button(dialog, 'Add more photos').click()
+  await expect(button(dialog, 'Browse')).toBeInViewport({ ratio: 1 })
+  await page.route('**/api/image', crash, { times: 1 })
+  const chooser = page.waitForEvent('filechooser')
+  await button(dialog, 'Browse').click()
+  await (await chooser).setFiles([PHOTO, PHOTO])
+  await expect(photos).toHaveCount(2)
+  await expect(dialog.getByRole('progressbar')).toHaveCount(0)
+  await expect(button(dialog, 'Try again')).toBeInViewport({ ratio: 1 })
+  await button(dialog, 'Try again').click()
+  await expect(photos).toHaveCount(3)
+  await expect(button(dialog, 'Browse')).toBeHidden()
 })
 
 test('posts that fail to load are not shown as empty lists, and can be asked for again', async ({ page }) => {

@@ -1,10 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './helpers/app'
-import { button } from './helpers/buttons'
+import type { MessageEdit } from '../src/records/message'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
+import { button, confirmDialog } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
-import { loseAnswer } from './helpers/requests'
+import { endSession, loseAnswer } from './helpers/requests'
 
 test.use({ hasTouch: true })
 
@@ -60,6 +61,20 @@ for (const [path, id, name] of [
   })
 }
 
+test('an edit is not taken for reviewed when the sign-in has ended', async ({ page }) => {
+  await signIn(page, 'moderator', EDITS)
+  const card = page.getByRole('article').filter({ hasText: `#${EDITED_POST}` })
+  await expect(card).toBeVisible()
+  await endSession(page)
+  await press(page, card, 'Accept Edit')
+  await signInThroughDialog(page, 'moderator', EDITS)
+  await expect(page.getByText('meanwhile')).toHaveCount(0)
+  await press(page, card, 'Accept Edit')
+  await expect(card).toHaveCount(0)
+  const { message } = await actAs(page, 'backup', 'GET', '/message', { id: EDITED_POST })
+  expect(message.edits.filter(({ reviewrequired }: MessageEdit) => reviewrequired)).toEqual([])
+})
+
 test("one's own changes are never taken for those of others", async ({ page }) => {
   await signIn(page, 'moderator', APPROVED)
   const card = page.getByRole('article').filter({ hasText: `#${APPROVED_POST}` })
@@ -76,6 +91,11 @@ test("one's own changes are never taken for those of others", async ({ page }) =
   await card.getByTitle('Edit', { exact: true }).click()
   await card.getByLabel('Item').fill('Round mirror')
   await card.getByLabel('Text').fill('60 cm')
+  await button(card, 'Remove this photo').click()
+  await confirmDialog(page, 'Confirm')
+  await button(card, 'Add photo').click()
+  await card.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await expect(card.locator('img[src*="/upload/"]')).toBeVisible()
   await button(card, 'Save').click()
   await expect(card.getByRole('heading')).toContainText('Round mirror')
   await expect(meanwhile).toHaveCount(0)

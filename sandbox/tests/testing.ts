@@ -31,6 +31,7 @@ export async function clientsOf(who: string) {
     user: () => user,
     sessionId: () => undefined,
     pushAccepted: () => null,
+    check: async () => {},
     suspended: () => false,
     maintenance: () => {},
     signedOut: () => (user = undefined),

@@ -46,6 +46,7 @@ function setUp(...replies: Reply[]) {
     user: () => held.user,
     sessionId: () => undefined,
     pushAccepted: () => held.pushAccepted,
+    check: vi.fn(async () => {}),
     suspended: () => false,
     maintenance: vi.fn(),
     signedOut: vi.fn(() => (held.user = undefined)),
@@ -230,6 +231,14 @@ describe('an expired session', () => {
     expect(await settle(api.read())).toBeInstanceOf(SupersededError)
     expect(await settle(api.read())).toBeInstanceOf(SupersededError)
     expect(sent).toHaveLength(1)
+  })
+
+  it("is looked for when a read is refused, as a visitor can't see all", async () => {
+    const refused = { ret: 3, status: 'No such thing' }
+    const { api, session, held } = setUp(refused, refused)
+    expect(await settle(api.read())).toBeInstanceOf(APIError)
+    session.check = async () => (held.user = undefined)
+    expect(await settle(api.read())).toBeInstanceOf(SupersededError)
   })
 
   it('does not undo a sign-in that happened since the request left', async () => {

@@ -114,6 +114,12 @@ export class BaseAPI {
     }
   }
 
+  /** For an answer that may be a visitor's, since that is how the server treats a session that has ended. */
+  protected async $checkSession(sentBy: number) {
+    await this.session.check()
+    if (this.session.user()?.id !== sentBy) throw new SupersededError('The session has ended')
+  }
+
   async $request<T>(
     method: Method,
     path: string,
@@ -126,10 +132,12 @@ export class BaseAPI {
     const sentWith = authorization(this.session)
     this.dropReadIfSuspended(method, path)
     const { status, body, repeated } = await this.transfer(method, path, record)
+    const signedOut = isSignedOut(body)
+    const isRefusedRead = method === 'GET' && !!body?.ret && ![999, MAINTENANCE].includes(body.ret)
+    if (sentBy && isRefusedRead && !signedOut && path !== '/session') await this.$checkSession(sentBy)
     this.dropReadIfSuspended(method, path)
 
     const ofSession = path === '/session' && method === 'POST'
-    const signedOut = isSignedOut(body)
     const current = this.session.user()?.id
     // Neither another person's data nor a visitor's may reach the stores of whoever is signed in now.
     const isOutdated = signedOut ? current && sentWith !== authorization(this.session) : sentBy !== current

@@ -2,6 +2,7 @@ import type { Answer, Context, StandardReply } from '@/records/common'
 import type { Happiness } from '@/records/member'
 import type { MapMessage, MatchedOn, Message } from '@/records/message'
 import type { Outcome, PostCollection, PostType } from '@/records/post'
+import { posterIdOf } from '@/utils/posts'
 import { memberAppVersion } from '@/utils/version'
 import { BaseAPI, type LogError } from './BaseAPI'
 import { optionalListOf, payloadOf, recordOf, withDefaults } from './payload'
@@ -95,7 +96,13 @@ const completePost = (post: Message) => withDefaults(post, { type: 'Other', subj
 
 export class MessageAPI extends BaseAPI {
   async fetch(query: MessageQuery, logError?: LogError) {
-    return completePost(recordOf(await this.$get('/message', query, logError), 'message'))
+    const sentBy = this.session.user()?.id
+    const post = completePost(recordOf<Message>(await this.$get('/message', query, logError), 'message'))
+    const asModerator = query.messagehistory && post.myrole === 'Non-member'
+    // A visitor's answer lacks takers, promises and edits, which would seem to have been removed.
+    const isVisitors = !post.mine && (posterIdOf(post) === sentBy || asModerator)
+    if (sentBy && isVisitors) await this.$checkSession(sentBy)
+    return post
   }
 
   async fetchMessages(query: MessageListQuery | MessageSearchQuery) {

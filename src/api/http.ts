@@ -13,6 +13,8 @@ export interface ApiSession {
   /** The id that phones without cookies send. */
   sessionId: () => string | undefined
   pushAccepted: () => number | null | undefined
+  /** Asks the server whether it still knows the session. */
+  check: () => Promise<unknown>
   /** The server no longer knows the session. */
   signedOut: () => void
   /** The sign-in has expired under a page that stays mounted until its owner signs in again. */

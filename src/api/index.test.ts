@@ -16,6 +16,7 @@ function setUp(payload: object) {
     user: () => undefined,
     sessionId: () => undefined,
     pushAccepted: () => null,
+    check: async () => {},
     suspended: () => false,
     maintenance: () => {},
     signedOut: () => {},

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { ExplainedError, isRefusal } from '@/api/errors'
+import { isRefusal } from '@/api/errors'
 import type { Location } from '@/records/location'
 import type { Attachment } from '@/records/message'
 import type { PostType } from '@/records/post'
@@ -100,7 +100,7 @@ export const useComposeStore = defineStore('compose', {
         (draft) =>
           draft.type === type &&
           draft.id !== state.abandoned &&
-          (!draft.savedBy || draft.savedBy === useAuthStore().user?.id),
+          (!draft.savedBy || draft.savedBy === useAuthStore().ownerId),
       ),
     /** The drafts of a type that an earlier try may have posted. */
     getUnsettled(): (type: PostType) => Draft[] {
@@ -334,13 +334,10 @@ export const useComposeStore = defineStore('compose', {
 
     /** What was written for a post that is deleted by now can still go out as a new one. */
     async renewIfGone({ attempt, savedBy, original, ...draft }: Draft) {
-      if (draft.id < 0 || attempt) return
+      // A visitor can't see all posts. The server will ask for the sign-in.
+      if (draft.id < 0 || attempt || !useAuthStore().user) return
       const isGone = await this.$api.message.fetch({ id: draft.id }, false).then(() => false, isRefusal)
       if (!isGone) return
-      // When a sign-in has expired, the server shows a post that waits or was rejected to nobody.
-      const auth = useAuthStore()
-      await auth.fetchUser({ components: ['me'] })
-      if (!auth.user) throw new ExplainedError('Please log in again.')
       const id = this.nextId
       this.setMessage({ ...draft, id })
       this.setAttachmentsForMessage({ id, attachments: this.getAttachments(draft.id) })

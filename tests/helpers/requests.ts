@@ -1,10 +1,20 @@
-import type { Route } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 
 /** Answers a request as a server that has crashed. */
 export const crash = (route: Route) => route.fulfill({ status: 500, body: 'Oops' })
 
 /** Answers a request as if the sign-in had expired. */
 export const expireSignIn = (route: Route) => route.fulfill({ json: { ret: 1, status: 'Not logged in' } })
+
+/** Ends the session on the server. Like every server, it then answers reads of public things as for a visitor. */
+export async function endSession(page: Page) {
+  let ended: string | undefined
+  await page.route('**/api/**', (route) => {
+    const { authorization, ...headers } = route.request().headers()
+    ended ??= authorization
+    return route.fallback(authorization === ended ? { headers } : {})
+  })
+}
 
 /** Lets the server act on a request, and loses its answer. */
 export async function loseAnswer(route: Route) {

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
+import { askToSignIn } from '@/composables/showError'
 import { useMe } from '@/composables/useMe'
 import { useIsSeen } from '@/composables/useShown'
 import { useComposeStore } from '@/store/compose'
@@ -22,6 +23,8 @@ export function useSubmission(type: WizardType) {
     get: () => compose.email ?? me.value?.email ?? null,
     set: compose.setEmail,
   })
+  /** Only its owner can post something again, so no other address will do. */
+  const needsLogin = computed(() => !me.value && compose.getDrafts(type).some(({ savedBy }) => savedBy))
   /** The address that turned out to belong to another account. */
   const takenEmail = ref<string>()
   const failure = shallowRef<unknown>()
@@ -48,6 +51,7 @@ export function useSubmission(type: WizardType) {
   /** Resolves to whether everything was posted. */
   async function trovanaIt() {
     const address = email.value ?? ''
+    const sentBy = me.value?.id
     takenEmail.value = failure.value = undefined
     try {
       if (await belongsToSomeoneElse(address)) {
@@ -58,7 +62,7 @@ export function useSubmission(type: WizardType) {
       await compose.submit({ type })
     } catch (error) {
       logFailure('Submit failed')(error)
-      failure.value = error
+      if (!askToSignIn(error, sentBy)) failure.value = error
       return false
     }
     // Posting may have joined a community, and has added to the open posts.
@@ -69,5 +73,5 @@ export function useSubmission(type: WizardType) {
     return true
   }
 
-  return { email, takenEmail, failure, warning, trovanaIt }
+  return { email, needsLogin, takenEmail, failure, warning, trovanaIt }
 }

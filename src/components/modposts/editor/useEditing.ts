@@ -46,6 +46,8 @@ export function useEditing(
     saving.value = true
     const done = await act(
       async () => {
+        // Photos leave the post as soon as somebody removes them on its card.
+        before.photos = message().attachments ?? []
         const photos = [...before.photos, ...mine.uploads]
         const edit = await merge(id, before, { ...mine, photos }, checkEvents)
         if (!edit) return false
