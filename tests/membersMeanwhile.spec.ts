@@ -3,7 +3,7 @@ import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
 import { button } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
 import { readAgain } from './helpers/readAgain'
-import { loseAnswer } from './helpers/requests'
+import { endSession, loseAnswer } from './helpers/requests'
 
 const inDays = (days: number, hour = 14) => {
   const time = new Date(Date.now() + days * 86_400_000)
@@ -227,4 +227,19 @@ test('a note that was left half-edited stays when a colleague has deleted it, un
   await expect(dialog.getByRole('alert')).toHaveText("This note isn't there any more.")
   await button(dialog, 'Discard my changes').click()
   await expect(button(card, 'Edit')).toBeHidden()
+})
+
+test('a sign-in that has ended is asked for, and makes no member look changed', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/approved/search/1/10')
+  const card = page.getByRole('article').first()
+  await expect(card).toContainText('Tom Barker')
+  await page.waitForLoadState('networkidle')
+  const text = await card.innerText()
+  await endSession(page)
+  await button(card, 'More').click()
+  await button(page, 'Remove').click()
+  await button(page.getByRole('dialog'), 'Confirm').click()
+  await expect(page.getByRole('dialog').getByLabel('Email address')).toBeVisible()
+  await expect(page.getByText('That was not done')).toHaveCount(0)
+  expect(await card.innerText()).toBe(text)
 })

@@ -2,6 +2,7 @@ import type { Context, Flag } from '@/records/common'
 import type { PostingStatus } from '@/records/member'
 import type { SupportedUser } from '@/records/support'
 import type { RatingReason, Thumb, TrustLevel, UserSettings } from '@/records/user'
+import { hasModeratorRole } from '@/utils/hasModeratorRole'
 import { BaseAPI, type LogError } from './BaseAPI'
 import { optionalListOf, payloadOf } from './payload'
 
@@ -51,6 +52,9 @@ export class UserAPI extends BaseAPI {
       '/user',
       query,
     )
+    const me = this.session.user()
+    // A visitor's answer lacks all that volunteers see, which would seem to have been removed.
+    if (me && user && query.info && !user.memberof && hasModeratorRole(me)) await this.$checkSession(me.id)
     return user && { ...user, logcontext }
   }
 

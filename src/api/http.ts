@@ -9,7 +9,7 @@ export interface ApiSession {
   /** Settles once the saved state, and the session in it, is back. */
   restored: Promise<unknown>
   /** Who is signed in. */
-  user: () => Pick<Me, 'id' | 'persistent'> | null | undefined
+  user: () => Pick<Me, 'id' | 'persistent' | 'systemrole'> | null | undefined
   /** The id that phones without cookies send. */
   sessionId: () => string | undefined
   pushAccepted: () => number | null | undefined
