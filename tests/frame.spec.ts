@@ -18,6 +18,10 @@ test('a member navigates on a phone, and sees the unread count', async ({ page }
 
   await page.getByRole('button', { name: 'Menu' }).click()
   await expect(menu.getByRole('link')).toHaveCount(10)
+  await page.goBack()
+  await expect(menu).toBeHidden()
+  await expect(page).toHaveURL(MEMBER_PAGE)
+  await page.getByRole('button', { name: 'Menu' }).click()
   await menu.getByRole('link', { name: 'Help' }).click()
   await expect(page).toHaveURL('/help')
   await expect(menu).toBeHidden()
