@@ -417,10 +417,14 @@ test('two reviewers who import the same list at the same time stop after its fir
   await openWithDonor(page)
   const recorded = async () =>
     (await actAs(page, 'admin', 'GET', '/giftaid', { search: 'Mel Green' })).giftaids[0].donations
-  const answers = gate()
+  const [begun, answers] = [gate(), gate()]
+  let requests = 0
   const reviewers = [page, await openAs('admin', '/tendrix/giftaid')]
   for (const one of reviewers) {
     await one.route('**/api/donations', async (route) => {
+      // Each has seen that nothing is recorded yet.
+      if (++requests === reviewers.length) begun.open()
+      await begun.opened
       const response = await route.fetch()
       await answers.opened
       await route.fulfill({ response })

@@ -51,6 +51,17 @@ for (const gap of [200, 320, 440]) {
   })
 }
 
+test('the first tap on a page counts, also where the link to it stood', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, 'member', '/communityevents')
+  await page.getByRole('link', { name: 'Bike workshop' }).tap()
+  const info = button(page, 'More info')
+  await expect(info).toBeVisible()
+  await page.waitForTimeout(1000)
+  await info.tap()
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
+
 test('a tap on a button that has only just changed its label does nothing', async ({ page }) => {
   await signIn(page, 'admin', '/tendrix/members/approved/search/1/kurt@')
   const sent: string[] = []

@@ -11,6 +11,10 @@ beforeAll(dropStrayTaps)
 
 beforeEach(() => {
   vi.useFakeTimers()
+  // Without a layout, nothing would count as drawn.
+  vi.spyOn(Element.prototype, 'getClientRects').mockImplementation(function (this: Element) {
+    return (this.isConnected ? [{}] : []) as unknown as DOMRectList
+  })
   document.body.innerHTML = '<button>Remove Ann</button><button>Remove Ben</button>'
   first = document.body.children[0]!
   second = document.body.children[1]!

@@ -46,9 +46,12 @@ function noteChangesOf({ control, label }: Tap) {
   const labels = new MutationObserver(check)
   // This also reports an element that is removed.
   const sizes = new ResizeObserver(check)
-  if (control) {
-    labels.observe(control, { subtree: true, childList: true, characterData: true, attributes: true })
-    sizes.observe(control)
+  // A link inside a text has no size that could be observed.
+  let box = control
+  while (box?.parentElement && getComputedStyle(box).display === 'inline') box = box.parentElement
+  if (box) {
+    labels.observe(box, { subtree: true, childList: true, characterData: true, attributes: true })
+    sizes.observe(box)
   }
   const stop = () => {
     labels.disconnect()
