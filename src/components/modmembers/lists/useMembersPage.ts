@@ -7,25 +7,38 @@ import { uniqueBy } from '@/utils/uniqueBy'
 
 type Filters = Omit<MemberListQuery, 'context' | 'limit' | 'summary'>
 
+const MAX_SEARCHED = 1000
+
 /** A moderator's list of members, fetched a page at a time. */
 export function useMembersPage(filters: () => Filters, belongs?: (member: Member) => boolean) {
   const members = useMembersStore()
 
-  // Searching for an id also finds addresses that contain it, so the first page must reach to the person.
   const wantedId = () => Number(filters().search)
+  const isWanted = ({ userid }: Member) => userid === wantedId()
+
+  /** Searching for an id also finds addresses that contain it, so the first page must reach to the person. */
+  async function fetchPage(query: MemberListQuery) {
+    const page = await members.fetchMembers(query)
+    while (wantedId() && !query.context && page.context && !page.records.some(isWanted)) {
+      if (page.records.length >= MAX_SEARCHED) break
+      const next = await members.fetchMembers({ ...query, context: page.context })
+      page.records.push(...next.records)
+      page.context = next.context
+    }
+    return page
+  }
 
   const list = usePagedList<Member, Filters>({
     limit: () => (wantedId() ? 100 : 20),
     query: filters,
     get: members.get,
     belongs,
-    fetch: (query) => members.fetchMembers({ ...query, summary: false }),
+    fetch: (query) => fetchPage({ ...query, summary: false }),
   })
 
   const records = computed(() => {
     // One person can be part of several pairs.
     if (filters().collection === 'Related') return list.records
-    const isWanted = ({ userid }: Member) => userid === wantedId()
     const wantedFirst = [...list.records].sort((a, b) => Number(isWanted(b)) - Number(isWanted(a)))
     // People have an entry for each of their communities. The next one shows when the first has left.
     return uniqueBy(wantedFirst, 'userid')
