@@ -51,15 +51,24 @@ for (const gap of [200, 320, 440]) {
   })
 }
 
-test('the first tap on a page counts, also where the link to it stood', async ({ page }) => {
-  await page.setViewportSize({ width: 390, height: 844 })
-  await signIn(page, 'member', '/communityevents')
-  await page.getByRole('link', { name: 'Bike workshop' }).tap()
-  const info = button(page, 'More info')
-  await expect(info).toBeVisible()
-  await page.waitForTimeout(1000)
-  await info.tap()
-  await expect(page.getByRole('dialog')).toBeVisible()
+test.describe('with more events', () => {
+  test.use({ scale: 2 })
+
+  test('the first tap on a page counts, also where the link to it stood', async ({ page }) => {
+    await page.setViewportSize({ width: 390, height: 844 })
+    await signIn(page, 'member', '/communityevents')
+    const link = page.getByRole('link', { name: 'Bike workshop' }).first()
+    await link.scrollIntoViewIfNeeded()
+    const place = await middleOf(link)
+    await page.touchscreen.tap(...place)
+    await expect(page).toHaveURL(/communityevent\/\d/)
+    const info = page.getByRole('button', { name: /^More info/ })
+    const [x, y] = await middleOf(info)
+    expect(Math.hypot(x - place[0], y - place[1])).toBeLessThan(40)
+    await page.waitForTimeout(1000)
+    await info.tap()
+    await expect(page.getByRole('dialog')).toBeVisible()
+  })
 })
 
 test('a tap on a button that has only just changed its label does nothing', async ({ page }) => {
