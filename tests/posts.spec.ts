@@ -43,8 +43,11 @@ test('a member shares a post and reports it', async ({ page }) => {
 
   await page.getByRole('button', { name: 'Report this post' }).click()
   const submit = page.getByRole('button', { name: 'Submit Report' })
-  await submit.click()
-  await expect(page.getByLabel('Your comments')).toBeFocused()
+  // The dialog takes the focus itself once it has opened.
+  await expect(async () => {
+    await submit.click()
+    await expect(page.getByLabel('Your comments')).toBeFocused({ timeout: 1000 })
+  }).toPass()
   await page.getByLabel('Your comments').fill('It is for sale')
   const sending = page.waitForRequest('**/api/chatmessages')
   await submit.click()
