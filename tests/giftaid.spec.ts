@@ -225,6 +225,7 @@ for (const [way, leave] of [
     page,
     context,
   }) => {
+    const stored = gate()
     const held = gate()
     const list = bankList(['01/07/2024', '1'], ['02/07/2024', '2'], ['02/07/2024', '2'])
     await page.setViewportSize({ width: 1280, height: 800 })
@@ -235,12 +236,14 @@ for (const [way, leave] of [
     await page.route('**/api/donations', async (route) => {
       if (route.request().postDataJSON().amount === 1) return route.continue()
       await route.fetch()
+      stored.open()
       await held.opened
       await route.abort()
     })
     await validate(page, list)
     await button(page, 'Submit donations').click()
     await expect(page.getByRole('listitem').filter({ hasText: '£1 from #5' })).toContainText(['', 'recorded'])
+    await stored.opened
     await leave(page)
     held.open()
 
