@@ -162,8 +162,14 @@ test('what is written after a lost connection is posted as well', async ({ page 
   await expect(page.getByText("Trying again won't post it twice")).toBeVisible()
   await expectSaved(page, 'Bread bin')
 
+  const question = page.getByText("We couldn't check whether your last try was posted.")
+  for (const step of ['/give/whereami', '/give']) {
+    await page.goBack()
+    await expect(page).toHaveURL(step)
+    await expect(question).toBeVisible()
+  }
   await page.goto('/give')
-  await expect(page.getByText("We couldn't check whether your last try was posted.")).toBeVisible()
+  await expect(question).toBeVisible()
   await expect(page.getByLabel('What is it?')).toBeHidden()
   await page.unroute('**/api/message?*')
   await button(page, 'Try again').click()

@@ -113,3 +113,28 @@ test('a page that was left sets no title and asks for nothing, and the next pers
   await signInThroughDialog(page, 'newcomer', '/chitchat')
   await expect(box).toHaveValue('')
 })
+
+test('pages that are shown again the next day count their days from then', async ({ page }) => {
+  const clock = await installClock(page)
+  await signIn(page, 'moderator', '/settings')
+  await page.getByText('Mails On', { exact: true }).click()
+  const firstDay = page.getByLabel('Paused until:')
+  const before = await firstDay.getAttribute('min')
+  await followLink(page, '/tendrix')
+  await expect(page.getByText('Latest Discourse Topics')).toBeVisible()
+  await followLink(page, '/about')
+  await clock.skip(24 * 60 * 60_000)
+
+  const now = await page.evaluate(() => Date.now())
+  const asked = new Map<string | null, number>()
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (pathname !== '/api/dashboard') return
+    asked.set(searchParams.get('components[0]'), Date.parse(searchParams.get('end')!))
+  })
+  await page.goBack()
+  for (const figures of ['RecentCounts', 'DiscourseTopics'])
+    await expect.poll(() => asked.get(figures)).toBeGreaterThanOrEqual(now)
+  await page.goBack()
+  await expect(firstDay).not.toHaveAttribute('min', before!)
+})

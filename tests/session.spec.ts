@@ -84,6 +84,25 @@ test('a login that one page asks for does not cover the page before', async ({ p
   await followLink(page, '/about')
   await expect(login).toBeHidden()
   await expect(page.getByRole('main')).toContainText('What we do')
+
+  await followLink(page, '/explore/Ashcombe')
+  await page.getByRole('button', { name: 'See details and reply' }).first().click()
+  const post = page.getByRole('dialog').filter({ has: page.getByLabel('Your reply:') })
+  await post.getByLabel('Your reply:').fill('We would love it')
+  await post.getByLabel('Your email address:').fill('member@sandbox.test')
+  await post.getByRole('button', { name: /^Send (your )?reply/ }).click()
+  await expect(login).toBeVisible()
+  await page.goBack()
+  await expect(post).toBeHidden()
+  await expect(login).toBeHidden()
+  await expect(page).toHaveURL('/explore/Ashcombe')
+})
+
+test('the login names the way that was used last, also right after a sign-out', async ({ page }) => {
+  await signInThroughDialog(page)
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByText('Logout').click()
+  await expect(page.getByText('You usually log in using Trovana.')).toBeVisible()
 })
 
 test('a page that stops while it saves does not keep the next one waiting', async ({ page, context }) => {

@@ -23,7 +23,8 @@ export const scopeQuery = ({ groupid, start, end }: Scope) => ({
 /** Loads figures from the server, unless there is no query yet. */
 export function useDashboard(question: () => DashboardQuery | undefined) {
   const api = useApi()
-  const figures = useLoad(question, (query) => api.dashboard.fetch(query))
+  // Each request works out its period again, which may reach up to the present.
+  const figures = useLoad(question, () => api.dashboard.fetch(question()!))
 
   // "Update" with the same choices refreshes the figures.
   watch(question, (query, before) => dequal(query, before) && figures.reload())

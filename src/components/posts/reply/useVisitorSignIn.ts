@@ -3,6 +3,7 @@ import { useApi } from '@/api'
 import { isRefusal } from '@/api/errors'
 import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
+import { useShown } from '@/composables/useShown'
 import { useAuthStore } from '@/store/auth'
 
 // Kept so that a second try after a failed sign-in doesn't ask for a password that was never shown.
@@ -13,6 +14,7 @@ export function useVisitorSignIn() {
   const api = useApi()
   const auth = useAuthStore()
   const { loggedIn } = useMe()
+  const shown = useShown()
   const welcome = useDialog(() => import('@/components/account/login/WelcomeModal.vue'), {
     outlivesOpener: true,
   })
@@ -37,7 +39,9 @@ export function useVisitorSignIn() {
       await welcome.open({ password })
     } else {
       auth.setForceLogin(true)
-      await until(() => loggedIn.value || !auth.forceLogin).toBe(true)
+      // Back closes the post's dialog, which lies below the login.
+      await until(() => loggedIn.value || !auth.forceLogin || !shown.value).toBe(true)
+      auth.setForceLogin(false)
     }
   }
 }
