@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
-import { expireSignIn } from './helpers/requests'
+import { endSession, expireSignIn } from './helpers/requests'
 
 const positionNow = (page: Page) =>
   page.evaluate(() => {
@@ -88,6 +88,26 @@ test.describe('with long lists', () => {
       expect(await positionOf(page)).toEqual(before)
     })
   }
+})
+
+test('a console whose sign-in has ended leaves no login over the page before', async ({ page }) => {
+  const clock = await installClock(page)
+  await signIn(page, 'moderator', '/about')
+  await followLink(page, '/tendrix/members/approved/1')
+  const search = page.getByRole('main').getByRole('searchbox')
+  await search.fill('Half a name')
+  await endSession(page)
+  const login = page.getByRole('dialog').filter({ has: page.getByRole('textbox', { name: 'password' }) })
+  await clock.skip(30_000)
+  await expect(login).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('main')).toContainText('What we do')
+  await expect(login).toBeHidden()
+
+  await page.getByRole('button', { name: 'Log in' }).click()
+  await signInThroughDialog(page, 'moderator', '/about')
+  await page.goForward()
+  await expect(search).toHaveValue('Half a name')
 })
 
 test('a page that was left sets no title and asks for nothing, and the next person doesn’t find it', async ({

@@ -1,5 +1,5 @@
 import { afterEach, expect, expectTypeOf, it, vi } from 'vitest'
-import { defineComponent, h, shallowReactive } from 'vue'
+import { defineComponent, h, ref, shallowReactive } from 'vue'
 import { createRouter, createWebHistory } from 'vue-router'
 import { NetworkError } from '@/api/errors'
 import { closeDialogsOnNavigation } from '@/composables/useCloseOnNavigation'
@@ -88,6 +88,29 @@ it.each([
   expect(await result).toBe(expected)
   expect(save).toHaveBeenCalledOnce()
   expect(toasts).toHaveLength(failures)
+})
+
+it('stays closed when its first frame comes after it was closed, and opens again', async () => {
+  const frames: FrameRequestCallback[] = []
+  const requestFrame = vi.spyOn(window, 'requestAnimationFrame').mockImplementation((run) => frames.push(run))
+  const open = ref(true)
+  const render = () =>
+    h(AppModal, {
+      title: 'Login',
+      modelValue: open.value,
+      'onUpdate:modelValue': (to) => (open.value = !!to),
+    })
+  showModerator({ render }, {})
+  await settle()
+  open.value = false
+  await settle()
+  requestFrame.mockRestore()
+  frames.forEach((run) => run(0))
+  await settle()
+  await vi.waitFor(() => expect(titles()).toEqual([]))
+
+  open.value = true
+  await vi.waitFor(() => expect(titles()).toEqual(['Login']))
 })
 
 it('closes the topmost dialog on Back, all of them on a link, and none for a corrected address', async () => {
