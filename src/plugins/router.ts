@@ -1,4 +1,4 @@
-import { createRouter, createWebHistory } from 'vue-router'
+import { createRouter, createWebHistory, START_LOCATION } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
 import { holdPlace } from '@/composables/keepPlace'
 
@@ -20,7 +20,9 @@ export const createAppRouter = () =>
     history: createWebHistory(),
     routes,
     scrollBehavior: (to, from, saved) => {
-      const position = saved ?? (to.path === from.path ? undefined : { top: 0 })
+      // The first page begins at the top anyway, and scrolling it would lay it out once more.
+      const isThere = from === START_LOCATION || to.path === from.path
+      const position = saved ?? (isThere ? undefined : { top: 0 })
       // The page that was left may still have been moving, and must not hold the next one back.
       if (position) holdPlace(null)
       return position
