@@ -40,7 +40,10 @@ test.describe('with long lists', () => {
   ]
   for (const [who, list, next] of LISTS) {
     test(`Back returns to where one was in ${list}`, async ({ page }) => {
-      await signIn(page, who, list)
+      await signIn(page, who, next)
+      await followLink(page, list)
+      await page.goBack()
+      await followLink(page, list)
       const before = await scrollDown(page)
       await followLink(page, next)
       await expect(page.locator('main')).toBeVisible()

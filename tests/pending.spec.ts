@@ -145,6 +145,16 @@ test('a subject is corrected, and typed text is never lost meanwhile', async ({ 
   await expect(card.getByLabel('Subject')).toHaveCount(0)
 })
 
+test('who changes the type of a post, and with it the subject, is not told of it as news', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/message/113')
+  const card = page.getByRole('article').filter({ hasText: 'Paving slabs' })
+  await card.getByTitle('Edit').click()
+  await card.getByLabel('Post type').selectOption('Wanted')
+  await card.getByRole('button', { name: 'Save' }).click()
+  await expect(card.getByRole('heading')).toContainText('WANTED: Paving slabs')
+  await expect(card).not.toContainText('changed meanwhile')
+})
+
 test('two moderators at once keep each other’s work, and are told', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   const card = page.locator('#post-101')

@@ -98,6 +98,20 @@ test('a login that one page asks for does not cover the page before', async ({ p
   await expect(page).toHaveURL('/explore/Ashcombe')
 })
 
+test('a visitor who goes back from a sign-out can log in again', async ({ page }) => {
+  await signIn(page, 'member', '/browse')
+  await followLink(page, '/stories')
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByText('Logout').click()
+  const password = page.getByRole('dialog').getByRole('textbox', { name: 'password' })
+  await expect(password).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/stories')
+  await expect(password).toBeHidden()
+  await page.getByRole('button', { name: /Log in/ }).click()
+  await expect(password).toBeVisible()
+})
+
 test('the login names the way that was used last, also right after a sign-out', async ({ page }) => {
   await signInThroughDialog(page)
   await page.getByRole('button', { name: 'Menu' }).click()

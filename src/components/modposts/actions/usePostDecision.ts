@@ -8,7 +8,7 @@ import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
 import { describeChange } from '@/utils/describeChange'
 import { twem } from '@/utils/emoji'
-import { posterOf } from '@/utils/posts'
+import { itemAndPlace, posterOf } from '@/utils/posts'
 import { showToast } from '@/utils/toasts'
 import { awaitsReview } from '../edits/edits'
 
@@ -29,8 +29,16 @@ function factsOf(post: Message, groupid?: number) {
   const state = [EVENTS[entry?.collection ?? ''] ?? 'has been taken off the community']
   if (outcome) state.push(`has been marked as ${outcome.toUpperCase()}`)
   if (!awaitsReview(post)) state.push('has had its edit reviewed')
-  // Where there is a place, the subject only repeats what the other fields say.
-  return { id: post.id, ...content, location, subject: location ? '' : subject, heldby: post.heldby, state }
+  // The subject repeats the type, and where there is a place, all that the other fields say.
+  const { item, place } = itemAndPlace(subject)
+  return {
+    id: post.id,
+    ...content,
+    location,
+    subject: location ? '' : `${item} ${place}`,
+    heldby: post.heldby,
+    state,
+  }
 }
 
 /** Says what has become of a post on a community since it was read. */
