@@ -127,3 +127,14 @@ for (const [path, noun, letter] of [
     }
   })
 }
+
+test("members' views of a post are complete before they come into view, so that its buttons stay", async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await button(page.locator('main'), 'Load all').click()
+  await page.locator('#post-108').evaluate((card) => card.scrollIntoView())
+  const name = page.locator('#post-109').getByText('Rhys Bevan')
+  await expect(name).toBeAttached()
+  await expect(name).not.toBeInViewport()
+})
