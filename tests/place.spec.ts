@@ -133,8 +133,9 @@ test("members' views of a post are complete before they come into view, so that 
 }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')
   await button(page.locator('main'), 'Load all').click()
-  // It goes to the end of the list.
   await expect(page.locator('#post-116')).toBeInViewport()
+  // It goes on scrolling to the end until somebody takes over.
+  await page.mouse.wheel(0, -1)
   await page.locator('#post-108').evaluate((card) => card.scrollIntoView())
   const name = page.locator('#post-109').getByText('Rhys Bevan')
   await expect(name).toBeAttached()
