@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
 
@@ -6,6 +6,17 @@ const QUEUE = '/tendrix/messages/pending'
 
 const button = (page: Page, id: number, name: string) =>
   page.locator(`#post-${id}`).getByRole('button', { name, exact: true })
+
+/** Nothing lies over the middle of any of them. A trial click would scroll until that is so. */
+async function expectFree(...targets: Locator[]) {
+  for (const target of targets) {
+    const isFree = (element: Element) => {
+      const { x, y, width, height } = element.getBoundingClientRect()
+      return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+    }
+    await expect.poll(() => target.evaluate(isFree), String(target)).toBe(true)
+  }
+}
 
 /** Scrolls through the first screens of the queue, and lists each position where a thumb could go wrong. */
 async function findMisplacedButtons() {
@@ -94,6 +105,7 @@ test('a post whose text has changed is not approved before it was read again', a
 })
 
 test('a moderator is told at once of a post that changed just before they approved it', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
   await signIn(page, 'moderator', QUEUE)
   await expect(button(page, 101, 'Approve')).toBeVisible()
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
@@ -104,7 +116,9 @@ test('a moderator is told at once of a post that changed just before they approv
   const toast = page.locator('.toast')
   await expect(toast).toHaveText(/approved a post that has changed.*Oak bookcase.*The text has changed/)
   await button(page, 103, 'Reject').click()
-  await page.getByRole('dialog').getByLabel('Message').fill('Typed meanwhile')
+  const letter = page.getByRole('dialog')
+  await letter.getByLabel('Message').fill('Typed meanwhile')
+  await expectFree(letter.getByText('Cancel'), letter.getByText('Send and Reject'))
   await page.keyboard.press('Escape')
   await toast.getByRole('link').click()
   await expect(page).toHaveURL('/tendrix/message/101')
@@ -320,9 +334,10 @@ test('on a small phone the editor opens at its first field', async ({ page }) =>
 
 for (const viewport of [
   { width: 360, height: 640 },
+  { width: 390, height: 844 },
   { width: 1280, height: 800 },
 ]) {
-  test(`at ${viewport.width} pixels, a refusal covers neither the bar nor a card's buttons`, async ({
+  test(`at ${viewport.width} pixels, a refusal covers neither the bar nor a card's title and buttons`, async ({
     page,
   }) => {
     await page.setViewportSize(viewport)
@@ -334,11 +349,17 @@ for (const viewport of [
         ? route.fulfill({ json: { ret: 2, status: 'Permission denied' } })
         : route.continue(),
     )
-    // The buttons are just below the bar.
-    await reject.evaluate((it) => scrollBy(0, it.getBoundingClientRect().top - 80))
     await button(page, 102, 'Approve').click()
     await expect(page.getByText('That was not done')).toBeVisible()
-    await page.getByRole('link', { name: /Chats/ }).first().click({ trial: true, timeout: 2000 })
-    await reject.click({ trial: true, timeout: 2000 })
+    const title = page.locator('#post-102').getByRole('heading').first()
+    const chats = page.getByRole('link', { name: /Chats/ }).first()
+    await title.evaluate((it) => scrollBy(0, it.getBoundingClientRect().top - 80))
+    await expectFree(chats, title, reject)
+    // The buttons are at the foot of the screen, and then just below the bar.
+    await reject.evaluate((it) => scrollBy(0, it.getBoundingClientRect().bottom - innerHeight + 10))
+    await expectFree(chats, reject)
+    await reject.evaluate((it) => scrollBy(0, it.getBoundingClientRect().top - 80))
+    await expectFree(chats, reject)
+    await expect(page.getByText('That was not done')).toBeVisible()
   })
 }

@@ -127,3 +127,36 @@ for (const [path, noun, letter] of [
     }
   })
 }
+
+test("members' views of a post are complete before they come into view, so that its buttons stay", async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await button(page.locator('main'), 'Load all').click()
+  await expect(page.locator('#post-116')).toBeInViewport()
+  // It goes on scrolling to the end until somebody takes over.
+  await page.mouse.wheel(0, -1)
+  await page.locator('#post-108').evaluate((card) => card.scrollIntoView())
+  const name = page.locator('#post-109').getByText('Rhys Bevan')
+  await expect(name).toBeAttached()
+  await expect(name).not.toBeInViewport()
+})
+
+test('a card stays where it is when the one above grows while a letter is written with a mouse', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  const card = page.locator('#post-103')
+  await expect(button(card, 'More')).toBeAttached()
+  await card.evaluate((card) => scrollBy(0, card.getBoundingClientRect().top - 64))
+  await page.waitForTimeout(300)
+  await button(card, 'More').click()
+  await button(card, 'Which size?').click()
+  await page.getByRole('dialog').getByLabel('Message:').click()
+  await setVisibility(page, 'hidden')
+  await actAs(page, 'backup', 'PATCH', '/message', { id: 102, textbody: LONG_TEXT })
+  await setVisibility(page, 'visible')
+  await expect(page.locator('#post-102')).toContainText('and sweet')
+  await page.waitForTimeout(300)
+  expect(Math.round((await card.boundingBox())!.y)).toBe(64)
+})

@@ -8,7 +8,16 @@ const REST_MS = 150
 const endOfPage = () => document.documentElement.scrollHeight - innerHeight
 
 /** What is to stay where it is, where it last stood on the screen, and how far the page was then scrolled. */
-let held = { anchor: null as Element | null, top: 0, y: 0, end: 0 }
+interface Held {
+  anchor: Element | null
+  top: number
+  y: number
+  end: number
+  /** What stays if the anchor is hidden by then, such as a menu's entry that was tapped. */
+  otherwise?: Held
+}
+
+let held: Held = { anchor: null, top: 0, y: 0, end: 0 }
 
 /** What is hidden or has left has no place, and reports its position as 0. */
 const isDrawn = (element: Element) => element.getClientRects().length > 0
@@ -117,6 +126,7 @@ export function keepPlace(router: Router) {
   }
 
   function correct() {
+    while (held.otherwise && !(held.anchor && isDrawn(held.anchor))) held = held.otherwise
     const { anchor, top, y, end } = held
     // The engine itself scrolls back when the page has become too short for its position.
     const isCut = y > endOfPage() && endOfPage() < end
@@ -147,7 +157,12 @@ export function keepPlace(router: Router) {
   useEventListener('wheel', onMove, passive)
   useEventListener(
     'click',
-    ({ target }) => scrollsWithPage(target as Element) && holdPlace(target as Element),
+    ({ target }) => {
+      if (!scrollsWithPage(target as Element)) return
+      const otherwise = held
+      holdPlace(target as Element)
+      held.otherwise = otherwise
+    },
     { capture: true },
   )
   // The router notes how far the page that one leaves is scrolled.

@@ -6,7 +6,7 @@ export interface ToastMessage {
   title: string
   text: string
   variant: 'danger' | 'success' | 'info'
-  /** It comes without a press, and stays out of the way. Only the last is shown. */
+  /** It comes without a press. Only the last is shown. */
   isNews?: boolean
   /** The name of the record whose change has failed. The toast goes when a later change of it succeeds. */
   failed?: string
