@@ -139,8 +139,9 @@ test('a member adds and removes an area, and sees everybody’s on the overview'
 
   await page.goto('/isochrones')
   await map(page).locator('canvas').waitFor()
+  // Larger areas lie around it.
   await map(page).click()
-  await expect(page.getByText('Slider at 56% by default transport (drive)')).toBeVisible()
+  await expect(page.getByText('Slider at 44% by Cycle')).toBeVisible()
 })
 
 test('a member switches to their communities, filters, and locks the map for good', async ({ page }) => {

@@ -145,7 +145,9 @@ test('a subject is corrected, and typed text is never lost meanwhile', async ({ 
   await expect(card.getByLabel('Subject')).toHaveCount(0)
 })
 
-test('who changes the type of a post, and with it the subject, is not told of it as news', async ({ page }) => {
+test('who changes the type of a post, and with it the subject, is not told of it as news', async ({
+  page,
+}) => {
   await signIn(page, 'moderator', '/tendrix/message/113')
   const card = page.getByRole('article').filter({ hasText: 'Paving slabs' })
   await card.getByTitle('Edit').click()
