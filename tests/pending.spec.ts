@@ -220,3 +220,27 @@ test('a post that waits on two communities is decided for one after the other', 
     else await expect(card).toHaveCount(0)
   }
 })
+
+for (const [elsewhere, left] of [
+  ['waits on another', 'Pending'],
+  ['is live on another', 'Approved'],
+]) {
+  test(`a live post that ${elsewhere} community is deleted from the one that its card names`, async ({
+    page,
+  }) => {
+    const staysLive = left === 'Approved'
+    if (staysLive)
+      await actAs(page, 'moderator', 'POST', '/message', { id: 110, groupid: 2, action: 'Approve' })
+    await signIn(page, 'moderator', '/tendrix/messages/approved')
+    const card = page.locator('#post-110')
+    await expect(card).toContainText('Ashcombe Trovana')
+    await expect(card.getByRole('button', { name: 'Approve' })).toBeHidden()
+    await card.getByRole('button', { name: 'More' }).click()
+    await card.getByRole('button', { name: 'Delete', exact: true }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+    if (staysLive) await expect(page.getByText('This post is still on Birchley Trovana.')).toBeVisible()
+    await expect(card).toHaveCount(staysLive ? 1 : 0)
+    const { message } = await actAs(page, 'moderator', 'GET', '/message', { id: 110 })
+    expect(message.groups).toMatchObject([{ groupid: 2, collection: left }])
+  })
+}

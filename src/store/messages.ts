@@ -227,14 +227,16 @@ export const useMessagesStore = defineStore('messages', {
     },
 
     /**
-     * Sends a decision, after which the post leaves unless it waits on another community too. A queue fetches nothing
-     * while its count falls.
+     * Sends a decision, after which the post leaves, unless it waits on another community too, or is there what it was
+     * here. A queue fetches nothing while its count falls.
      */
     async settle(id: number, request: Promise<unknown>, groupid?: number) {
       const apply = () => {
-        const groups = this.list[id]?.groups?.filter((entry) => entry.groupid !== groupid)
-        const isWaiting = groupid && groups?.some(({ collection }) => collection === 'Pending')
-        if (isWaiting) change(this.list, id, { groups, heldby: null })
+        const entries = this.list[id]?.groups ?? []
+        const decided = entries.find((entry) => entry.groupid === groupid)?.collection
+        const groups = entries.filter((entry) => entry.groupid !== groupid)
+        if (decided && groups.some(({ collection }) => collection === 'Pending' || collection === decided))
+          change(this.list, id, { groups, heldby: null })
         else this.removeFromCache({ id })
       }
       await sendChange(request, { apply, reread: () => this.reread(id), showsAll: true })
