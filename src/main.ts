@@ -2,7 +2,7 @@ import { createHead } from '@unhead/vue/client'
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
-import { closeDialogsOnNavigation } from './composables/useCloseOnNavigation'
+import { closeDialogsOnNavigation, watchSecondEntry } from './composables/useCloseOnNavigation'
 import { dropStrayTaps } from './composables/doubleTaps'
 import { keepPlace } from './composables/keepPlace'
 import { useMe } from './composables/useMe'
@@ -18,6 +18,7 @@ import { setReportedUser } from './utils/telemetry'
 import './assets/theme.scss'
 
 const app = createApp(App)
+watchSecondEntry()
 const router = createAppRouter()
 
 const api = createApi({

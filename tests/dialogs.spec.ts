@@ -110,3 +110,23 @@ test('a dialog that opens late leaves the page where somebody has scrolled to', 
   await expect(page.locator('#post-101').getByRole('button', { name: 'Reject' })).toBeFocused()
   expect(await page.evaluate(() => scrollY)).toBe(scrolled)
 })
+
+test("on a tab's first page, Back closes what is open there, and then leaves", async ({ page }) => {
+  await page.goto('data:text/html,<h1>Elsewhere</h1>')
+  await page.goto('/message/146')
+  await page.getByLabel('Your reply:').fill('We would love it')
+  await page.getByLabel('Your email address:').fill('somebody.new@sandbox.test')
+  await page.getByRole('button', { name: /^Send/ }).click()
+  const welcome = page.getByRole('dialog', { name: 'Welcome to Trovana!' })
+  await expect(welcome).toBeVisible()
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('We would love it'))
+  await page.goBack()
+  await sent
+  await expect(welcome).toBeHidden()
+
+  await page.goto('/about')
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.goBack()
+  await expect(page).not.toHaveURL('/about')
+})

@@ -1,3 +1,4 @@
+import { followLink } from './helpers/followLink'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
 
@@ -30,7 +31,7 @@ test('approved posts are found by their words, by their poster and by their numb
   await expect(headings.nth(1)).toContainText('Camping set')
 })
 
-test('a post that is live here and waits elsewhere is dealt with where the moderator looks', async ({
+test('a post that is live here and waits elsewhere is dealt with where its queue has it from', async ({
   page,
 }) => {
   await signIn(page, 'moderator', '/tendrix/messages/approved/1')
@@ -39,6 +40,10 @@ test('a post that is live here and waits elsewhere is dealt with where the moder
   await expect(card.getByRole('button', { name: 'Approve' })).toHaveCount(0)
 
   await page.getByLabel('Community').selectOption({ label: '-- All my communities --' })
+  await expect(card.getByRole('button', { name: 'Blank Reply' })).toBeVisible()
+  await expect(card.getByRole('button', { name: 'Approve' })).toHaveCount(0)
+
+  await followLink(page, '/tendrix/messages/pending/2')
   const sent = page.waitForRequest((request) => !!request.postData()?.includes('"Approve"'))
   await card.getByRole('button', { name: 'Approve' }).click()
   expect((await sent).postDataJSON()).toMatchObject({ id: 110, groupid: 2 })

@@ -4,11 +4,29 @@ import { isNavigationFailure, NavigationFailureType, type Router } from 'vue-rou
 // How to close each open dialog, the topmost last.
 const closers = new Set<() => void>()
 
+/**
+ * On a tab's first page, Back would leave the app. So the history gets a second entry for it when a dialog opens, unless
+ * that would take away the pages that Forward leads to.
+ */
+function addSecondEntry() {
+  const { state } = history
+  if (state?.back !== null || state.forward || state.isSecond) return
+  history.pushState({ ...state, isSecond: true }, '')
+  entry = history.state
+}
+
+/** The state of the entry on show. */
+let entry: { position?: number; isSecond?: boolean } | null = null
+
 /** Has Back and links close a dialog while it is `open`. */
 export function useCloseOnNavigation(open: MaybeRefOrGetter<boolean>, close: () => void) {
   watch(
     () => toValue(open),
-    (isOpen) => (isOpen ? closers.add(close) : closers.delete(close)),
+    (isOpen) => {
+      if (!isOpen) return void closers.delete(close)
+      closers.add(close)
+      addSecondEntry()
+    },
     { immediate: true, flush: 'sync' },
   )
   onScopeDispose(() => closers.delete(close))
@@ -23,6 +41,18 @@ export function closeTopDialog() {
   const close = [...closers].at(-1)
   close?.()
   return !!close
+}
+
+/** Call this before the router is created: for the router, the page's two entries are one, and it must not see this. */
+export function watchSecondEntry() {
+  addEventListener('popstate', (event) => {
+    const left = entry
+    entry = event.state
+    if (entry?.position !== left?.position || entry?.isSecond === left?.isSecond) return
+    event.stopImmediatePropagation()
+    // The dialog may have been closed in another way.
+    if (left?.isSecond && !closeTopDialog()) history.back()
+  })
 }
 
 /** Back closes the topmost dialog and stays on the page. A link closes all of them and is followed. */
@@ -43,6 +73,7 @@ export function closeDialogsOnNavigation(router: Router) {
   })
 
   router.afterEach((to, from, failure) => {
+    entry = window.history.state
     const isBack = to.fullPath === covered
     isCovered.value = to.path === '/maintenance'
     covered = isCovered.value ? (covered ?? from.fullPath) : undefined
