@@ -221,6 +221,20 @@ test('a post that waits on two communities is decided for one after the other', 
   }
 })
 
+test('a post that goes back to Pending on two communities is not called live on the other', async ({
+  page,
+}) => {
+  await actAs(page, 'moderator', 'POST', '/message', { id: 110, groupid: 2, action: 'Approve' })
+  await signIn(page, 'moderator', '/tendrix/messages/approved')
+  const card = page.locator('#post-110')
+  await card.getByRole('button', { name: 'Back to Pending' }).click()
+  const sent = page.waitForResponse((response) => !!response.request().postData()?.includes('BackToPending'))
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  await sent
+  await expect(card).toHaveCount(0)
+  await expect(page.getByText('This post is still on')).toHaveCount(0)
+})
+
 for (const [elsewhere, left] of [
   ['waits on another', 'Pending'],
   ['is live on another', 'Approved'],
