@@ -120,6 +120,9 @@ test('a moderator is told at once of a post that changed just before they approv
   await letter.getByLabel('Message').fill('Typed meanwhile')
   await expectFree(letter.getByText('Cancel'), letter.getByText('Send and Reject'))
   await page.keyboard.press('Escape')
+  await expect(letter).toBeHidden()
+  // A tap at once, so near to the last one, would count as meant for the dialog.
+  await page.waitForTimeout(500)
   await toast.getByRole('link').click()
   await expect(page).toHaveURL('/tendrix/message/101')
   await expect(page.getByText('Now for sale, 50 pounds')).toBeVisible()
