@@ -1,22 +1,23 @@
 import { onScopeDispose, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { isNavigationFailure, NavigationFailureType, type Router } from 'vue-router'
+import { isPhone } from '@/phone'
 
 // How to close each open dialog, the topmost last.
 const closers = new Set<() => void>()
 
+/** The state of the entry on show. */
+let entry: { position?: number; isSecond?: boolean } | null = null
+
 /**
  * On a tab's first page, Back would leave the app. So the history gets a second entry for it when a dialog opens, unless
- * that would take away the pages that Forward leads to.
+ * that would take away the pages that Forward leads to. A phone's Back key first asks the app.
  */
 function addSecondEntry() {
   const { state } = history
-  if (state?.back !== null || state.forward || state.isSecond) return
+  if (isPhone() || state?.back !== null || state.forward || state.isSecond) return
   history.pushState({ ...state, isSecond: true }, '')
   entry = history.state
 }
-
-/** The state of the entry on show. */
-let entry: { position?: number; isSecond?: boolean } | null = null
 
 /** Has Back and links close a dialog while it is `open`. */
 export function useCloseOnNavigation(open: MaybeRefOrGetter<boolean>, close: () => void) {

@@ -40,12 +40,14 @@ export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, 
   // Until one's own communities are known, show every post that the server sends.
   const isShown = (id: number) => (groupid.value ? id === groupid.value : !anyGroups.value || amAModOn(id))
 
+  /** A post can be in several collections, on one community each. This is the one that brought it here. */
+  const entryHere = ({ groups }: Message) =>
+    groups?.find((entry) => entry.collection === collection && isShown(entry.groupid))
+
   function belongs(post: Message) {
-    const { groups } = post
     // Edits and search results can be in any collection.
     if (collection === 'Edit') return awaitsReview(post)
-    if (search?.value || !groups) return true
-    return groups.some((entry) => entry.collection === collection && isShown(entry.groupid))
+    return !!search?.value || !post.groups || !!entryHere(post)
   }
 
   async function fetchById(id: string): Promise<Page<Message>> {
@@ -76,5 +78,7 @@ export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, 
     watchDebounced(waiting, () => refresh('groups'), { debounce: 3000 })
   }
 
-  return queue
+  /** The community that a post's card is about. */
+  const groupOf = (post: Message) => groupid.value ?? entryHere(post)?.groupid
+  return Object.assign(queue, { groupOf })
 }
