@@ -62,13 +62,15 @@ test('the advert moves nothing when it arrives', async ({ page }) => {
   expect(await advert.evaluate((place) => place.clientHeight)).toBe(reserved)
 })
 
-test('a member who declined before donates time from the badge', async ({ page }) => {
-  await actAs(page, 'member', 'PATCH', '/user', { id: 5, trustlevel: 'Declined' })
-  await signIn(page, 'member', '/settings')
-  await page.getByRole('button', { name: 'Supporter', exact: true }).click()
-  await page.getByRole('button', { name: 'Donate time' }).click()
-  await expect(page.getByRole('button', { name: 'Donating time. Thanks!' })).toBeDisabled()
-})
+for (const path of ['/settings', '/chats']) {
+  test(`a member who declined before donates time from a badge on ${path}`, async ({ page }) => {
+    await actAs(page, 'member', 'PATCH', '/user', { id: 5, trustlevel: 'Declined' })
+    await signIn(page, 'member', path)
+    await page.getByRole('button', { name: 'Supporter', exact: true }).click()
+    await page.getByRole('button', { name: 'Donate time' }).click()
+    await expect(page.getByRole('button', { name: 'Donating time. Thanks!' })).toBeDisabled()
+  })
+}
 
 test('a visitor who wants to donate time is asked to sign in', async ({ page }) => {
   await page.goto('/message/171')

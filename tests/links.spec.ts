@@ -77,6 +77,12 @@ for (const [way, tryAgain] of [
   })
 }
 
+test('whoever follows a link that has expired can log in at once', async ({ page }) => {
+  await page.goto('/chats?u=5&k=expired')
+  const login = page.getByRole('dialog', { name: "Let's get trovaning!" })
+  await expect(login.getByRole('heading', { name: 'Log in with your Trovana account' })).toBeVisible()
+})
+
 test('an account is removed by its owner, who is asked first, and by no link alone', async ({ page }) => {
   // Who can't sign in any more can still ask for a mail.
   await page.goto('/unsubscribe/5?confirm=1')

@@ -50,6 +50,8 @@ export function useLinkSignIn() {
         await signIn(Number(u), String(k))
       } catch (error) {
         isAnswered = error instanceof LoginError
+        // Whoever follows such a link has an account, so the login must not offer to register a new one.
+        auth.setLoggedInEver(true)
         showToast({ title: "That link couldn't log you in", text: explain(error), variant: 'danger' })
       }
       if (route.fullPath === fullPath) {

@@ -1,4 +1,4 @@
-import { useDocumentVisibility, watchDebounced } from '@vueuse/core'
+import { useDocumentVisibility } from '@vueuse/core'
 import { computed, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isRefusal } from '@/api/errors'
 import type { MessageSearchQuery } from '@/api/MessageAPI'
@@ -70,13 +70,8 @@ export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, 
     limit,
   })
 
-  const refresh = (part: 'work' | 'groups') => fetchMe([part], true).catch(logFailure('No fresh counts'))
-
-  if (work) {
-    watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && refresh('work'))
-    // The community selector shows counts too. Its records are large, so their refresh is debounced.
-    watchDebounced(waiting, () => refresh('groups'), { debounce: 3000 })
-  }
+  const recount = () => fetchMe(['work'], true).catch(logFailure('No fresh counts'))
+  if (work) watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && recount())
 
   /** The community that a post's card is about. */
   const groupOf = (post: Message) => groupid.value ?? entryHere(post)?.groupid

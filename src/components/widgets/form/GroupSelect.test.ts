@@ -79,6 +79,20 @@ it('does not take a null for `active` as a backup moderator', () => {
   expect(open({ work: ['pending'] }).texts()).toContain('Banana (3)')
 })
 
+it('reads the counts of the communities again when one of them has changed', async () => {
+  vi.useFakeTimers()
+  start()
+  const auth = useAuthStore()
+  const fetchUser = vi.spyOn(auth, 'fetchUser').mockResolvedValue()
+  open({ work: ['relatedmembers'] })
+  auth.keepParts({ work: { relatedmembers: 2, pending: 1 } })
+  await vi.advanceTimersByTimeAsync(3000)
+  auth.keepParts({ work: { relatedmembers: 2, pending: 5 } })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(fetchUser.mock.calls).toEqual([[{ components: ['groups', 'expectedreplies'] }]])
+  vi.useRealTimers()
+})
+
 it('keeps a choice until the groups are there, and forgets only one that is none of them', async () => {
   const { arrive } = start({ groups: null })
   const good = open({ remember: 'pending' }, 2)
