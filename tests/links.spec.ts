@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { App } from 'vue'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { followLink } from './helpers/followLink'
-import { expireSignIn } from './helpers/requests'
+import { endSession, expireSignIn } from './helpers/requests'
 import { expectSaved, savedState } from './helpers/savedState'
 
 // Tasks that start from a link in a mail.
@@ -100,8 +100,14 @@ test('an account is removed by its owner, who is asked first, and by no link alo
   await page.goto('/unsubscribe/5?confirm=1')
   await logInFirst.click()
   await logIn(page, 'member')
-  await expect(page.getByRole('dialog').locator('strong', { hasText: "It's permanent" })).toBeVisible()
-  await page.getByRole('button', { name: 'Confirm' }).click()
+  const question = page.getByRole('dialog').locator('strong', { hasText: "It's permanent" })
+  const confirm = page.getByRole('button', { name: 'Confirm' })
+  await expect(question).toBeVisible()
+  await endSession(page)
+  await confirm.click()
+  await logIn(page, 'member')
+  await expect(question).toBeVisible()
+  await confirm.click()
   await expect(page).toHaveURL('/unsubscribed')
   await expect(page.getByText("We've removed your account")).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { LoginError, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
+import { isSignInNeeded, LoginError, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
 import { saveFile } from '@/phone'
 import type { MyGroup, MySettings } from '@/records/group'
 import type { Me, UserSettings } from '@/records/user'
@@ -149,8 +149,11 @@ it('forgets a community that was left, and keeps it when the server refuses', as
 })
 
 it('signs out when the account is gone, and not when the server keeps it', async () => {
-  const forget = vi.fn().mockResolvedValueOnce({ ret: 2, status: 'No' }).mockResolvedValueOnce(done)
+  const forget = vi.fn()
   const auth = setUp({ session: { forget } })
+  forget.mockResolvedValueOnce({ ret: 1, status: 'Not logged in' })
+  await expect(auth.forget()).rejects.toSatisfy(isSignInNeeded)
+  forget.mockResolvedValueOnce({ ret: 2, status: 'No' }).mockResolvedValueOnce(done)
   expect(await auth.forget()).toBe(true)
   expect(auth.user?.id).toBe(1)
   expect(await auth.forget()).toBe(false)

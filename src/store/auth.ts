@@ -2,7 +2,7 @@ import { dequal } from 'dequal/lite'
 import { promiseTimeout } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
-import { APIError, LoginError, SignUpError } from '@/api/errors'
+import { APIError, isSignInNeeded, LoginError, SignUpError } from '@/api/errors'
 import { payloadOf } from '@/api/payload'
 import type { Credentials, ForumCounts, SessionParts } from '@/api/SessionAPI'
 import { clearCookies, deleteSavedFiles } from '@/phone'
@@ -232,7 +232,11 @@ export const useAuthStore = defineStore('auth', {
     /** Removes one's account for good; resolves to whether the server refused. */
     async forget(): Promise<boolean> {
       let isRefused = false
-      const request = this.$api.session.forget().then(({ ret }) => void (isRefused = ret !== 0))
+      const request = this.$api.session.forget().then((answer) => {
+        const refusal = refusalOf('POST', answer)
+        if (isSignInNeeded(refusal)) throw refusal
+        isRefused = answer.ret !== 0
+      })
       await unlessMade(request, async () => {
         await this.reread('me').catch(logFailure('Account not read again'))
         // The server has ended the session of an account that is gone.
