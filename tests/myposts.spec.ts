@@ -172,8 +172,18 @@ test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   expect((await fetchPost(page, 173)).outcomes).toHaveLength(1)
 })
 
-for (const [action, ok = action] of [['Mark as TAKEN'], ['Withdraw'], ['Promise'], ['Edit', 'Save']] as const)
+for (const [action, ok = action] of [
+  ['Mark as TAKEN'],
+  ['Withdraw'],
+  ['Promise'],
+  ['Unpromise'],
+  ['Edit', 'Save'],
+] as const)
   test(`${action} does nothing about an item that was given away on another device`, async ({ page }) => {
+    const promised = action === 'Unpromise' ? [{ userid: 22 }] : []
+    for (const { userid } of promised) {
+      await actAs(page, 'member', 'POST', '/message', { id: 171, action: 'Promise', userid })
+    }
     await signIn(page, 'member', '/myposts')
     const card = await showCard(page, 171)
     await card.getByRole('button', { name: /Standing lamp/ }).click()
@@ -183,7 +193,7 @@ for (const [action, ok = action] of [['Mark as TAKEN'], ['Withdraw'], ['Promise'
     await actAs(page, 'member', 'POST', '/message', { id: 171, action: 'Outcome', outcome: 'Taken' })
     await button(dialog, ok).click()
     await expect(dialog.getByRole('alert')).toHaveText('This post has been marked as TAKEN meanwhile.')
-    expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: [] })
+    expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: promised })
   })
 
 test('Repost does not offer an item again that was given away on another device', async ({ page }) => {

@@ -13,7 +13,9 @@ export function usePostDialogs() {
   const outcomeDialog = useDialog(() => import('@/components/myposts/outcome/OutcomeModal.vue'))
 
   async function showResult(dialog: Promise<unknown>) {
-    if (await dialog) await store.refetch({ chatid: chat.value.id })
+    await dialog
+    // It may have found that the post was moved on from another device.
+    await store.refetch({ chatid: chat.value.id })
   }
 
   const promise = () => showResult(openPromise(otheruser?.value))

@@ -3,13 +3,12 @@ import { useRepost } from '@/components/compose/useRepost'
 import { useDialog } from '@/composables/useDialog'
 import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
-import { useMessagesStore } from '@/store/messages'
-import { allowedActions, isOpen, outcomeMeanwhile } from '../postState'
+import { checkStillOpen } from '../checkStillOpen'
+import { allowedActions, isOpen } from '../postState'
 import { usePromiseDialog } from '../promise/usePromiseDialog'
 
 /** What the buttons of a post's card do. The links in mails name the same actions. */
 export function useCardActions(message: () => Message) {
-  const messages = useMessagesStore()
   const outcomeDialog = useDialog(() => import('../outcome/OutcomeModal.vue'))
   const editDialog = useDialog(() => import('../MessageEditModal.vue'))
   const promise = usePromiseDialog(message)
@@ -20,11 +19,9 @@ export function useCardActions(message: () => Message) {
 
   /** An item that was given away on another device must not be on offer again by mistake. */
   async function repostUnlessOver() {
-    const seen = message()
-    await messages.fetch({ id: seen.id })
-    const now = messages.get(seen.id) ?? seen
-    if (isOpen(seen) && !isOpen(now)) throw outcomeMeanwhile(now)
-    return repost(seen.id)
+    const { id } = message()
+    if (isOpen(message())) await checkStillOpen(id)
+    return repost(id)
   }
 
   const run = {
