@@ -1,6 +1,6 @@
 import { actAs, expect, signIn, test } from './helpers/app'
 import { readAgain } from './helpers/readAgain'
-import { gate } from './helpers/requests'
+import { gate, loseAnswer } from './helpers/requests'
 
 test('a mail to all members is written, checked, and sent once', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/admins')
@@ -163,4 +163,26 @@ test('pressing the open tab brings new mails', async ({ page }) => {
   await actAs(page, 'backup', 'POST', '/admin', { groupid: 1, subject: 'Repair café', text: 'On Friday.' })
   await page.getByRole('tab', { name: /Pending/ }).click()
   await expect(page.getByRole('button', { name: /Repair café/ })).toBeVisible()
+})
+
+test('a mail that may have gone to all communities goes out again only after a question', async ({
+  page,
+}) => {
+  await signIn(page, 'support', '/tendrix/admins')
+  await page.getByRole('tab', { name: 'Create' }).click()
+  const create = page.getByRole('tabpanel', { name: 'Create' })
+  await create.getByRole('combobox').selectOption({ label: '-- Systemwide --' })
+  await create.getByLabel('Subject of ADMIN:').fill('Spring fair')
+  await create.getByLabel('Body of ADMIN:').fill('Come along on Saturday.')
+  const send = create.getByRole('button', { name: 'Send to all communities' })
+  let sent = 0
+  await page.route('**/api/admin', (route) => (sent++, loseAnswer(route)))
+  await send.click()
+  await expect(create.getByRole('alert')).toBeVisible()
+
+  await send.click()
+  const question = page.getByRole('dialog', { name: 'Suggest an ADMIN to all communities again?' })
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(question).toBeHidden()
+  expect(sent).toBe(1)
 })
