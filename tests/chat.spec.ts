@@ -380,3 +380,30 @@ test('a photo that could not be sent waits for another try while an address is s
   await expect(last.getByRole('button', { name: 'Enlarge photo' })).toBeVisible()
   await expect(page.getByText('Your photo has not been sent.')).toBeHidden()
 })
+
+test('a message that a volunteer lets through later stands where it was written', async ({ page }) => {
+  const room = await actAs(page, 'newcomer', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  const write = async (message: string): Promise<number> =>
+    (await actAs(page, 'newcomer', 'POST', '/chatmessages', { roomid: room.id, message })).id
+  const approve = (id: number) => actAs(page, 'moderator', 'POST', '/chatmessages', { id, action: 'Approve' })
+  await write('Can I pay you?')
+  const held = await write('Or write to nia@example.test')
+
+  const clock = await installClock(page)
+  await signIn(page, 'member', `/chats/${room.id}`)
+  const { messages, box, button } = chatParts(page)
+  await box.fill('No, they are free')
+  await button('Send').click()
+  await expect(messages.getByText('No, they are free')).toBeVisible()
+  await approve(await write('Thank you!'))
+  await clock.skip(31_000)
+  await expect(messages.getByText('Thank you!')).toBeVisible()
+
+  await approve(held)
+  await clock.skip(31_000)
+  await expect(messages.getByRole('article')).toHaveText([
+    /^Can I pay you\?\s*Or write to nia@example.test/,
+    /^No, they are free/,
+    /^Thank you!/,
+  ])
+})

@@ -20,6 +20,7 @@ it('joins a run onto its last message, and leaves the records as they were', () 
 it.each<[string, Partial<ChatMessage>, string[]]>([
   ['comes ten minutes later', { date: at(10) }, ['a', 'b\nc']],
   ['is the last of its sender', { sameasnext: false }, ['a\nb', 'c']],
+  ['is from somebody else', { userid: 8 }, ['a', 'b', 'c']],
   ['waits for a reply', { replyexpected: true }, ['a\nb', 'c']],
   ['has had its reply', { replyexpected: true, replyreceived: true }, ['a\nb\nc']],
   ['has a picture', { image: { path: '/lamp.jpg' } }, ['a', 'b', 'c']],

@@ -9,6 +9,8 @@ const isPlainText = ({ type, message, refmsg, image, reviewrequired, reviewrejec
 const joinsNext = (message: ChatMessage, next?: ChatMessage) =>
   !!next &&
   !!message.sameasnext &&
+  // That flag may be older than the next message, which a volunteer has let through since.
+  next.userid === message.userid &&
   isPlainText(message) &&
   isPlainText(next) &&
   !(message.replyexpected && !message.replyreceived) &&

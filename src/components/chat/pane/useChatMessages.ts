@@ -24,9 +24,14 @@ export function useChatMessages(chatid: number) {
 
   const cached = computed(() => store.getMessages(chatid))
   const hasBegun = computed(() => pages.ended || pages.records.length > 0)
+  // A message that a volunteer has let through belongs between older ones.
+  const listed = computed(() => {
+    const ids = new Set(pages.records.map(({ id }) => id))
+    return cached.value.filter(({ id }) => ids.has(id))
+  })
   // What this device remembers shows until the first page has come.
   const chatmessages = computed(() =>
-    chatCollate(hasBegun.value ? pages.records.toReversed() : cached.value.slice(-PAGE_SIZE)),
+    chatCollate(hasBegun.value ? listed.value : cached.value.slice(-PAGE_SIZE)),
   )
 
   // Sending fetches the newest page into the store, from whichever screen it is done.
@@ -34,14 +39,14 @@ export function useChatMessages(chatid: number) {
     () => cached.value.at(-1),
     (newest) => {
       if (!hasBegun.value || newest?.userid !== myid.value) return
-      const shown = cached.value.findIndex(({ id }) => id === pages.records[0]?.id)
+      const shown = listed.value.length ? cached.value.indexOf(listed.value.at(-1)!) : -1
       pages.add(...cached.value.slice(shown + 1).reverse())
     },
   )
 
   function lacksLatest() {
     const lastdate = chats.get(chatid)?.lastdate
-    const newest = pages.newCount ? cached.value.at(-1) : pages.records[0]
+    const newest = (pages.newCount ? cached : listed).value.at(-1)
     return compareTimes(lastdate, newest?.date) > 0
   }
 
