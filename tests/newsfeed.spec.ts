@@ -197,6 +197,23 @@ test('a comment and a reply stay when what they answer is closed or deleted mean
   await expectTexts(GONE)
 })
 
+test('a comment and a reply that nobody would see are not taken for sent', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/2')
+  const comment = commentBox(page)
+  const answer = page.getByRole('textbox', { name: 'Reply' })
+  await button(reply(page, 'It looks wonderful.'), 'Reply').click()
+  const expectUnseen = async (box: typeof comment, text: string) => {
+    await box.fill(text)
+    await box.press('Enter')
+    await expect(page.getByText('This has been deleted meanwhile').last()).toBeVisible()
+    await expect(box).toHaveValue(text)
+  }
+  await actAs(page, 'admin', 'DELETE', '/newsfeed', { id: 201 })
+  await expectUnseen(answer, 'So it does')
+  await actAs(page, 'admin', 'DELETE', '/newsfeed', { id: 2 })
+  await expectUnseen(comment, 'Well done')
+})
+
 test('the feed holds back earlier replies, and a thread is reported and unfollowed', async ({ page }) => {
   for (const number of [1, 2, 3, 4])
     await actAs(page, 'moderator', 'POST', '/newsfeed', { message: `Number ${number}`, replyto: 1 })

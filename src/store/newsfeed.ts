@@ -98,7 +98,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       })
     },
 
-    /** Resolves to the new item, unless it has gone again already. */
+    /** Resolves to the new item, unless it has gone again already, or what it answers has. */
     async send(news: NewNews): Promise<NewsItem | undefined> {
       const { message, replyto } = news
       let { threadhead } = news
@@ -113,7 +113,14 @@ export const useNewsfeedStore = defineStore('newsfeed', {
         ),
         kind: replyto ? `reply to ${replyto}` : 'thread',
       })
-      return this.list[id]
+      return replyto && !this.isInThread(id, Number(threadhead)) ? undefined : this.list[id]
+    },
+
+    isInThread(id: number, threadhead: number) {
+      const isIn = (item?: NewsItem): boolean =>
+        !!item && (item.id === id || !!item.replies?.some((reply) => isIn(this.list[reply.id])))
+      const head = this.list[threadhead]
+      return !!head?.visible && isIn(head)
     },
 
     async referto({ id, type }: { id: number; type: ReferTo }) {

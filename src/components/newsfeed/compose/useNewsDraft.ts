@@ -1,5 +1,6 @@
 import { until } from '@vueuse/core'
 import { computed, ref } from 'vue'
+import { ExplainedError } from '@/api/errors'
 import { useChange } from '@/composables/useChange'
 import { useKeepMounted } from '@/composables/useKeepMounted'
 import type { NewsItem } from '@/records/newsfeed'
@@ -19,6 +20,8 @@ interface Options {
   /** Gets the new item, unless it has gone again already. */
   onSent: (item?: NewsItem) => void
 }
+
+const UNSEEN = 'This has been deleted meanwhile, so nobody would see what you write here.'
 
 const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
 
@@ -48,6 +51,7 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
       imageid,
       ...(parent && { replyto: parent.id, threadhead: parent.threadhead }),
     })
+    if (parent && !item) throw new ExplainedError(UNSEEN)
     // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
     if (photo.value.uploaded?.id === imageid)
