@@ -10,6 +10,8 @@ export interface PopupChat {
 export const usePopupChatsStore = defineStore('popupchats', {
   state: () => ({
     list: {} as Record<number, PopupChat>,
+    /** Windows that were closed, which open again at their last size. */
+    closed: {} as Record<number, PopupChat>,
     /** The chat that was opened or resized last. */
     latest: null as number | null,
   }),
@@ -19,11 +21,17 @@ export const usePopupChatsStore = defineStore('popupchats', {
   actions: {
     /** Without a size, a chat that has one keeps it. */
     popup({ id, width, height }: PopupChat) {
-      this.list[id] = { ...this.list[id], id, ...(width && { width }), ...(height && { height }) }
+      this.list[id] = {
+        ...(this.list[id] ?? this.closed[id]),
+        id,
+        ...(width && { width }),
+        ...(height && { height }),
+      }
       this.latest = id
     },
 
     hide({ id }: { id: number }) {
+      if (this.list[id]) this.closed[id] = this.list[id]
       delete this.list[id]
     },
   },
