@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
+import { chatParts } from './helpers/chat'
+import { gate } from './helpers/requests'
 
 const press = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click()
 
@@ -97,4 +99,24 @@ test('a comment on a post comes back with the next ask', async ({ page }) => {
   await page.clock.fastForward('26:00:00')
   await browseAgain(page)
   await expect(comment).toHaveValue('How big is it?')
+})
+
+test('a task waits until the next message in a chat is written', async ({ page }) => {
+  const asking = gate()
+  await page.route('**/api/microvolunteering*', asking.hold)
+  await openLater(page, 'member', '/chats/1')
+  const { box, button, dialog } = chatParts(page)
+  await box.fill('Perfect')
+  const asked = page.waitForRequest('**/api/microvolunteering*')
+  await button('Send').click()
+  await asked
+  await box.pressSequentially('See you ')
+  asking.open()
+  const task = page.waitForResponse('**/api/message?*')
+  await task
+  await box.pressSequentially('tomorrow')
+  await expect(box).toHaveValue('See you tomorrow')
+  await expect(dialog).toBeHidden()
+  await button('Send').click()
+  await expect(dialog).toBeVisible()
 })
