@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
+import { followLink } from './helpers/followLink'
 import { bottomOf, openKeyboard } from './helpers/keyboard'
 import { gate } from './helpers/requests'
 
@@ -129,4 +130,26 @@ test("on a tab's first page, Back closes what is open there, and then leaves", a
   await page.getByRole('button', { name: 'Menu' }).click()
   await page.goBack()
   await expect(page).not.toHaveURL('/about')
+})
+
+test("on a tab's first page, Back closes one dialog after the other, and Forward still leads on", async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/browse')
+  const post = page.getByRole('article').first()
+  const dialog = page.getByRole('dialog')
+  for (let round = 0; round < 2; round++) {
+    await post.getByRole('button', { name: 'See details and reply' }).click()
+    await dialog.getByRole('button', { name: /^Report/ }).click()
+    await expect(dialog).toHaveCount(2)
+    await page.goBack()
+    await expect(dialog).toHaveCount(1)
+    await page.goBack()
+    await expect(dialog).toHaveCount(0)
+    await followLink(page, '/about')
+    await page.goBack()
+    await expect(page).toHaveURL('/browse')
+  }
+  await page.goForward()
+  await expect(page).toHaveURL('/about')
 })

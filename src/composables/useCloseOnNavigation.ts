@@ -9,12 +9,12 @@ const closers = new Set<() => void>()
 let entry: { position?: number; isSecond?: boolean } | null = null
 
 /**
- * On a tab's first page, Back would leave the app. So the history gets a second entry for it when a dialog opens, unless
- * that would take away the pages that Forward leads to. A phone's Back key first asks the app.
+ * On a tab's first page, Back would leave the app. So the history gets a second entry for it when a dialog opens there
+ * for the first time. A phone's Back key first asks the app.
  */
 function addSecondEntry() {
   const { state } = history
-  if (isPhone() || state?.back !== null || state.forward || state.isSecond) return
+  if (isPhone() || state?.back !== null || state.isSecond) return
   history.pushState({ ...state, isSecond: true }, '')
   entry = history.state
 }
@@ -51,8 +51,10 @@ export function watchSecondEntry() {
     entry = event.state
     if (entry?.position !== left?.position || entry?.isSecond === left?.isSecond) return
     event.stopImmediatePropagation()
-    // The dialog may have been closed in another way.
-    if (left?.isSecond && !closeTopDialog()) history.back()
+    if (!left?.isSecond) return
+    // Without a dialog Back leaves the page. Otherwise there may be another below, or one may be opened later.
+    if (closeTopDialog()) history.forward()
+    else history.back()
   })
 }
 
