@@ -207,6 +207,7 @@ test('a comment and a reply that nobody would see are not taken for sent', async
     await box.press('Enter')
     await expect(page.getByText('This has been deleted meanwhile').last()).toBeVisible()
     await expect(box).toHaveValue(text)
+    await expect(reply(page, text)).toHaveCount(0)
   }
   await actAs(page, 'admin', 'DELETE', '/newsfeed', { id: 201 })
   await expectUnseen(answer, 'So it does')

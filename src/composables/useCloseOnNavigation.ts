@@ -15,6 +15,8 @@ let entry: { position?: number; isSecond?: boolean } | null = null
 function addSecondEntry() {
   const { state } = history
   if (isPhone() || state?.back !== null || state.isSecond) return
+  // Safari's Back passes over an entry that was added before anybody has touched the page.
+  if (!navigator.userActivation.hasBeenActive) return
   history.pushState({ ...state, isSecond: true }, '')
   entry = history.state
 }
@@ -46,6 +48,8 @@ export function closeTopDialog() {
 
 /** Call this before the router is created: for the router, the page's two entries are one, and it must not see this. */
 export function watchSecondEntry() {
+  // A dialog may have opened by itself.
+  for (const type of ['click', 'input']) addEventListener(type, () => closers.size && addSecondEntry())
   addEventListener('popstate', (event) => {
     const left = entry
     entry = event.state

@@ -113,7 +113,8 @@ export const useNewsfeedStore = defineStore('newsfeed', {
         ),
         kind: replyto ? `reply to ${replyto}` : 'thread',
       })
-      return replyto && !this.isInThread(id, Number(threadhead)) ? undefined : this.list[id]
+      if (replyto && !this.isInThread(id, Number(threadhead))) drop(this.list, id)
+      return this.list[id]
     },
 
     isInThread(id: number, threadhead: number) {

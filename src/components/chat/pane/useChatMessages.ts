@@ -39,8 +39,9 @@ export function useChatMessages(chatid: number) {
     () => cached.value.at(-1),
     (newest) => {
       if (!hasBegun.value || newest?.userid !== myid.value) return
-      const shown = listed.value.length ? cached.value.indexOf(listed.value.at(-1)!) : -1
-      pages.add(...cached.value.slice(shown + 1).reverse())
+      // The device may remember older ones, between which some are missing.
+      const oldest = listed.value.length ? cached.value.indexOf(listed.value[0]!) : 0
+      pages.add(...cached.value.slice(oldest).reverse())
     },
   )
 
