@@ -399,10 +399,12 @@ test('a message that a volunteer lets through later stands where it was written'
   await expect(messages.getByText('Thank you!')).toBeVisible()
 
   await approve(held)
-  await clock.skip(31_000)
+  await box.fill('Bring a box')
+  await button('Send').click()
   await expect(messages.getByRole('article')).toHaveText([
     /^Can I pay you\?\s*Or write to nia@example.test/,
     /^No, they are free/,
     /^Thank you!/,
+    /^Bring a box/,
   ])
 })

@@ -124,6 +124,8 @@ test("on a tab's first page, Back closes what is open there, and then leaves", a
   await page.goBack()
   await sent
   await expect(welcome).toBeHidden()
+  // A reply that is interrupted goes out after the next start, and then opens its chat.
+  await expect(page).toHaveURL(/chats/)
 
   await page.goto('/about')
   await page.getByRole('button', { name: 'Menu' }).click()
