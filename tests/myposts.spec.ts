@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import type { Taker } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
+import { chatParts } from './helpers/chat'
 import { crash, endSession, loseAnswer } from './helpers/requests'
 
 const PHOTO = 'tests/pictures/turned.jpg'
@@ -195,6 +196,18 @@ for (const [action, ok = action] of [
     await expect(dialog.getByRole('alert')).toHaveText('This post has been marked as TAKEN meanwhile.')
     expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: promised })
   })
+
+test('a promise can be taken back after its post was withdrawn', async ({ page }) => {
+  await actAs(page, 'member', 'POST', '/message', { id: 176, action: 'Outcome', outcome: 'Withdrawn' })
+  const { promises } = await fetchPost(page, 176)
+  await signIn(page, 'member', '/chats')
+  const { dialog, open, messages } = chatParts(page)
+  await open('Wendy Marsh')
+  await button(messages, 'Unpromise').first().click()
+  await button(dialog, 'Unpromise').click()
+  await expect(dialog).toBeHidden()
+  expect((await fetchPost(page, 176)).promises).toHaveLength(promises.length - 1)
+})
 
 test('Repost does not offer an item again that was given away on another device', async ({ page }) => {
   await signIn(page, 'member', '/myposts')

@@ -3,7 +3,7 @@ import { useRepost } from '@/components/compose/useRepost'
 import { useDialog } from '@/composables/useDialog'
 import type { Message } from '@/records/message'
 import type { Outcome } from '@/records/post'
-import { checkStillOpen } from '../checkStillOpen'
+import { checkOutcome } from '../checkOutcome'
 import { allowedActions, isOpen } from '../postState'
 import { usePromiseDialog } from '../promise/usePromiseDialog'
 
@@ -20,7 +20,7 @@ export function useCardActions(message: () => Message) {
   /** An item that was given away on another device must not be on offer again by mistake. */
   async function repostUnlessOver() {
     const { id } = message()
-    if (isOpen(message())) await checkStillOpen(id)
+    if (isOpen(message())) await checkOutcome(id)
     return repost(id)
   }
 
