@@ -408,3 +408,29 @@ test('a message that a volunteer lets through later stands where it was written'
     /^Bring a box/,
   ])
 })
+
+test('a message that is let through after many others shows in the open chat', async ({ page }) => {
+  const room = await actAs(page, 'newcomer', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  const write = (who: 'newcomer' | 'member', message: string) =>
+    actAs(page, who, 'POST', '/chatmessages', { roomid: room.id, message })
+  const held: { id: number }[] = []
+  for (const text of ['First: nia@example.test', 'Second: nia@example.test']) {
+    held.push(await write('newcomer', text))
+    for (let n = 0; n < 35; n++) await write('member', `Reply ${n}`)
+  }
+  const clock = await installClock(page)
+  await signIn(page, 'member', `/chats/${room.id}`)
+  const { messages, box, button } = chatParts(page)
+  await expect(messages.getByText('Reply 34').last()).toBeVisible()
+
+  const approve = ({ id }: { id: number }) =>
+    actAs(page, 'moderator', 'POST', '/chatmessages', { id, action: 'Approve' })
+  await approve(held[1]!)
+  await clock.skip(31_000)
+  await messages.getByRole('article').first().scrollIntoViewIfNeeded()
+  await expect(messages.getByText('Second: nia')).toHaveCount(1)
+  await approve(held[0]!)
+  await box.fill('And one more')
+  await button('Send').click()
+  await expect(messages.getByText('First: nia')).toHaveCount(1)
+})

@@ -28,6 +28,7 @@ interface Reviewed {
   chatid: ChatId
 }
 
+/** Far enough back for what a volunteer may have let through meanwhile. */
 const REFETCH_LIMIT = 100
 /** How many messages may have come in front of the cached ones. */
 const NEW_ARRIVALS = 20
@@ -97,7 +98,7 @@ export const useChatMessagesStore = defineStore('chatmessages', {
 
     /** Resolves to the new message's id. */
     async send(message: NewChatMessage): Promise<number> {
-      const reread = () => this.fetch({ chatid: message.roomid })
+      const reread = () => this.fetch({ chatid: message.roomid, limit: REFETCH_LIMIT })
       return (await sendChange(this.$api.chat.send(message), { reread })).id
     },
 

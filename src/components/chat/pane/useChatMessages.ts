@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { useMe } from '@/composables/useMe'
 import { usePagedList } from '@/composables/usePagedList'
+import type { ChatMessage } from '@/records/chat'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
 import { compareTimes } from '@/utils/compareTimes'
@@ -34,16 +35,24 @@ export function useChatMessages(chatid: number) {
     chatCollate(hasBegun.value ? listed.value : cached.value.slice(-PAGE_SIZE)),
   )
 
-  // Sending fetches the newest page into the store, from whichever screen it is done.
+  /** Takes in what the store has, but for what is older than an unfinished list: there, some may be missing. */
+  function addCached(upTo?: ChatMessage) {
+    const [oldest] = pages.ended ? [] : listed.value
+    const messages = cached.value.slice(oldest && cached.value.indexOf(oldest))
+    pages.add(...messages.slice(0, upTo && messages.indexOf(upTo)).reverse())
+  }
+
+  // Sending fetches the newest messages into the store, from whichever screen it is done.
   watch(
     () => cached.value.at(-1),
-    (newest) => {
-      if (!hasBegun.value || newest?.userid !== myid.value) return
-      // The device may remember older ones, between which some are missing.
-      const oldest = listed.value.length ? cached.value.indexOf(listed.value[0]!) : 0
-      pages.add(...cached.value.slice(oldest).reverse())
-    },
+    (newest) => hasBegun.value && newest?.userid === myid.value && addCached(),
   )
+
+  /** Volunteers have let messages through that may stand far back. Newer ones are held back as usual. */
+  async function addLetThrough() {
+    await store.refetch({ chatid })
+    if (listed.value.length) addCached(listed.value.at(-1))
+  }
 
   function lacksLatest() {
     const lastdate = chats.get(chatid)?.lastdate
@@ -56,7 +65,9 @@ export function useChatMessages(chatid: number) {
   watch(
     [() => chats.get(chatid)?.unseen ?? 0, () => chats.get(chatid)?.addedToStore, hasBegun],
     ([unseen], [unseenBefore]) => {
-      if (!hasBegun.value || (unseen <= unseenBefore && !lacksLatest())) return
+      const added = unseen - unseenBefore
+      if (!hasBegun.value || (added <= 0 && !lacksLatest())) return
+      if (added > (lacksLatest() ? 1 : 0)) void addLetThrough()
       pages.checkForNew().catch(logFailure('Not checked for new messages'))
     },
   )
