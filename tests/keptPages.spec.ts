@@ -95,7 +95,8 @@ test.describe('with long lists', () => {
 
 test('a console whose sign-in has ended leaves no login over the page before', async ({ page }) => {
   const clock = await installClock(page)
-  await signIn(page, 'moderator', '/about')
+  await signIn(page, 'moderator', '/help')
+  await followLink(page, '/about')
   await followLink(page, '/tendrix/members/approved/1')
   const search = page.getByRole('main').getByRole('searchbox')
   await search.fill('Half a name')
