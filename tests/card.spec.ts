@@ -109,12 +109,14 @@ test('a moderator is told at once of a post that changed just before they approv
   await signIn(page, 'moderator', QUEUE)
   await expect(button(page, 101, 'Approve')).toBeVisible()
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
+  const toast = page.locator('.toast')
   for (const id of [101, 102]) {
     await button(page, id, 'Approve').click()
     await expect(page.locator(`#post-${id}`)).toHaveCount(0)
+    await expect(toast).toHaveText(/approved a post that has changed.*Oak bookcase.*The text has changed/)
+    // A tap just after something has come or gone would count as meant for what was there before.
+    await page.waitForTimeout(500)
   }
-  const toast = page.locator('.toast')
-  await expect(toast).toHaveText(/approved a post that has changed.*Oak bookcase.*The text has changed/)
   await button(page, 103, 'Reject').click()
   const letter = page.getByRole('dialog')
   await letter.getByLabel('Message').fill('Typed meanwhile')
