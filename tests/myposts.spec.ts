@@ -197,6 +197,30 @@ for (const [action, ok = action] of [
     expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: promised })
   })
 
+test('a promise that was taken back is made again, though its time could not be saved before', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/myposts')
+  const card = await showCard(page, 171)
+  await card.getByRole('button', { name: /Standing lamp/ }).click()
+  const reply = card.getByRole('listitem').filter({ hasText: 'Dana Crook' })
+  const dialog = page.getByRole('dialog')
+  await button(reply, 'Promise').click()
+  await dialog.getByLabel('Handover on:').fill(dayjs().add(3, 'day').format('YYYY-MM-DD'))
+  await dialog.getByLabel('at:').fill('14:30')
+  await page.route('**/api/tryst', (route) => (route.request().postData() ? crash(route) : route.continue()))
+  await button(dialog, 'Promise').click()
+  await expect(dialog.getByRole('alert')).toBeVisible()
+  await page.unroute('**/api/tryst')
+  await button(dialog, 'Cancel').click()
+
+  await button(reply, 'Unpromise').click()
+  await confirmDialog(page, 'Unpromise')
+  await button(reply, 'Promise').click()
+  await confirmDialog(page, 'Promise')
+  expect((await fetchPost(page, 171)).promises).toHaveLength(1)
+})
+
 test('a promise can be taken back after its post was withdrawn', async ({ page }) => {
   await actAs(page, 'member', 'POST', '/message', { id: 176, action: 'Outcome', outcome: 'Withdrawn' })
   const { promises } = await fetchPost(page, 176)
