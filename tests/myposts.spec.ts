@@ -221,6 +221,18 @@ test('a promise that was taken back is made again, though its time could not be 
   expect((await fetchPost(page, 171)).promises).toHaveLength(1)
 })
 
+test('a changed time is not proposed to a member with whom none was arranged', async ({ page }) => {
+  await signIn(page, 'member', '/mypost/171/promise')
+  const dialog = page.getByRole('dialog')
+  const member = dialog.getByLabel('...to:')
+  const time = dialog.getByLabel('at:')
+  await member.selectOption('Priya Nair')
+  await expect(time).not.toHaveValue('')
+  await time.fill('15:30')
+  await member.selectOption('Dana Crook')
+  await expect(time).toHaveValue('')
+})
+
 test('a promise can be taken back after its post was withdrawn', async ({ page }) => {
   await actAs(page, 'member', 'POST', '/message', { id: 176, action: 'Outcome', outcome: 'Withdrawn' })
   const { promises } = await fetchPost(page, 176)
@@ -293,6 +305,24 @@ test('takers that were listed on another device stay', async ({ page }) => {
     await expect(dialog).toBeHidden()
     expect(await takersOf(171)).toEqual({ null: 1 })
   })
+})
+
+test('takers who could not be taken off are still listed', async ({ page }) => {
+  await signIn(page, 'member', '/mypost/172/taken')
+  const dialog = page.getByRole('dialog', { name: /Tomato plants/ })
+  const takers = dialog.getByRole('listitem')
+  await expect(takers).toHaveCount(2)
+  for (const fewer of await button(takers, 'Fewer').all()) while (await fewer.isEnabled()) await fewer.click()
+  await page.route('**/api/message', (route) =>
+    route.request().postData() ? crash(route) : route.continue(),
+  )
+  await button(dialog, 'Mark as TAKEN').click()
+  await expect(dialog.getByRole('alert')).toBeVisible()
+  await expect(takers).toHaveCount(2)
+  await page.unroute('**/api/message')
+  await button(dialog, 'Mark as TAKEN').click()
+  await expect(dialog).toBeHidden()
+  expect((await fetchPost(page, 172)).by).toEqual([])
 })
 
 test('an edit whose answer was lost can be taken back', async ({ page }) => {

@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
@@ -9,7 +9,7 @@ const GONE = "Sorry, this thread isn't around any more."
 
 const thread = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })
 const reply = (page: Page, text: string) => page.locator('[id^=reply-]').filter({ hasText: text })
-const commentBox = (page: Page) => page.getByRole('textbox', { name: 'Comment' })
+const commentBox = (page: Page | Locator) => page.getByRole('textbox', { name: 'Comment' })
 const bell = (page: Page) => page.getByRole('button', { name: /^Notifications/ })
 
 async function choose(page: Page, entry: string) {
@@ -213,6 +213,18 @@ test('a comment and a reply that nobody would see are not taken for sent', async
   await expectUnseen(answer, 'So it does')
   await actAs(page, 'admin', 'DELETE', '/newsfeed', { id: 2 })
   await expectUnseen(comment, 'Well done')
+})
+
+test('a comment stays in the feed when its thread is deleted meanwhile', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat')
+  const thread = page.locator('#thread-2')
+  await commentBox(thread).fill('Well done')
+  await actAs(page, 'admin', 'DELETE', '/newsfeed', { id: 2 })
+  await commentBox(thread).press('Enter')
+  await expect(thread).toContainText('This has been deleted meanwhile')
+  await expect(commentBox(thread)).toHaveValue('Well done')
+  await commentBox(thread).fill('')
+  await expect(thread).not.toBeAttached()
 })
 
 test('the feed holds back earlier replies, and a thread is reported and unfollowed', async ({ page }) => {

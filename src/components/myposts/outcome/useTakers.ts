@@ -50,11 +50,12 @@ export function useTakers(id: number | undefined, suggested?: Taker) {
     for (const taker of known) names[keyOf(taker)] = `number for ${taker.displayname ?? 'others'}`
     const edit = await merge(before, countsOf(takers.value), countsOf(by))
     if (!edit) return false
-    // The list shows them from now on, so the person can take them off.
+    // The list shows them from now on, so the person can take them off. If that fails, they are still there.
     Object.assign(before, countsOf(by))
+    const listed = new Set(takers.value.map(keyOf))
     takers.value = known
       .map((taker) => ({ ...taker, count: edit.merged[keyOf(taker)] ?? 0 }))
-      .filter(({ count }) => count)
+      .filter((taker) => taker.count || listed.has(keyOf(taker)))
     for (const { userid, count } of changedCounts(by, takers.value)) {
       await (count ? messages.addBy({ id, userid, count }) : messages.removeBy({ id, userid }))
     }

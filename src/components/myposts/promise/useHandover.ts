@@ -42,9 +42,10 @@ export function useHandover(userid: () => number, proposedDay?: string) {
   const time = field('time', TIME)
   const changed = computed(() => day.value !== arranged(ISO_DAY) || time.value !== arranged(TIME))
 
-  watch(userid, () => {
+  watch(userid, (_, previous) => {
     before = undefined
-    if (tryst.value) typed.value = { day: proposedDay }
+    // A time that was chosen before the member stays.
+    if (tryst.value || trysts.getByUser(previous)) typed.value = { day: proposedDay }
   })
 
   /** Resolves to false if the person declines to replace a time that the other member has chosen meanwhile. */
