@@ -223,6 +223,12 @@ test('a comment stays in the feed when its thread is deleted meanwhile', async (
   await commentBox(thread).press('Enter')
   await expect(thread).toContainText('This has been deleted meanwhile')
   await expect(commentBox(thread)).toHaveValue('Well done')
+
+  const sent: string[] = []
+  page.on('request', (request) => sent.push(request.postData() ?? ''))
+  await commentBox(thread).press('Enter')
+  await expect(thread).toContainText('This has been deleted meanwhile')
+  expect(sent.filter((data) => data.includes('Well done'))).toEqual([])
   await commentBox(thread).fill('')
   await expect(thread).not.toBeAttached()
 })

@@ -102,6 +102,7 @@ export const useNewsfeedStore = defineStore('newsfeed', {
     async send(news: NewNews): Promise<NewsItem | undefined> {
       const { message, replyto } = news
       let { threadhead } = news
+      if (replyto && !this.isInThread(replyto, Number(threadhead))) return undefined
       const id = await sendNew(news, () => this.$api.news.send(news), {
         apply: (id) => {
           threadhead ??= id
