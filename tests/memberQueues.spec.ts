@@ -40,6 +40,19 @@ test('a moderator clears the member review, and its cards stay', async ({ page }
   await expect(page.getByRole('region', { name: 'Postcode Tester' })).toContainText('Community: Ashcombe')
 })
 
+test("what a moderator has chosen on a member's own card is no news in the review", async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/review')
+  const rosa = cardOf(page, 'Rosa Lind')
+  await rosa.getByRole('link', { name: 'Go to membership' }).first().click()
+  await button(rosa, 'Settings').click()
+  const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('PROHIBITED'))
+  await rosa.getByLabel('Posting status').selectOption("Can't Post")
+  await saved
+  await page.goBack()
+  await button(rosa, 'Ignore').first().click()
+  await expect(rosa).toContainText('Ignored')
+})
+
 test("the moderator's own communities come first, also when they arrive after the list", async ({ page }) => {
   const session = gate()
   await page.route('**/api/session*', session.hold)

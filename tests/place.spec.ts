@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { setVisibility } from './helpers/clock'
@@ -127,6 +127,42 @@ for (const [path, noun, letter] of [
     }
   })
 }
+
+test('a post that is saved or approved slowly does not call back whoever has gone on to the next', async ({
+  page,
+}) => {
+  await release(page)
+  // It then waits on two communities, and is still there after the approval on one.
+  await actAs(page, 'moderator', 'POST', '/message', { id: 110, action: 'BackToPending' })
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  const post = page.locator('#post-110')
+  const next = page.locator('#post-110 + .card-place')
+  async function goTo(card: Locator) {
+    await card.scrollIntoViewIfNeeded()
+    await expect(card.getByRole('button').first()).toBeAttached()
+    await card.evaluate((card) => scrollBy(0, card.getBoundingClientRect().top - 100))
+    await page.waitForTimeout(300)
+  }
+  async function expectToStay(name: string, done: () => Promise<void>) {
+    const { hold, open } = gate()
+    await page.route('**/api/message', hold, { times: 1 })
+    await button(post, name).tap()
+    await goTo(next)
+    const before = (await next.boundingBox())!.y
+    open()
+    await done()
+    await page.waitForTimeout(300)
+    expect(Math.abs((await next.boundingBox())!.y - before)).toBeLessThan(5)
+  }
+
+  await goTo(post)
+  await button(post, 'Edit').tap()
+  const text = post.locator('textarea')
+  await text.fill('Corrected')
+  await expectToStay('Save', () => expect(text).toHaveCount(0))
+  await goTo(post)
+  await expectToStay('Approve', () => expect(page.getByText('This post now waits on')).toBeVisible())
+})
 
 test("members' views of a post are complete before they come into view, so that its buttons stay", async ({
   page,

@@ -44,7 +44,7 @@ function standingOf({ spammer, trustlevel, comments }: Person, myid?: number, me
   return needsReview(membership) ? state : [...state, 'has been reviewed']
 }
 
-/** Tells the cards of a member what this person has just made of them in a dialog of its own. */
+/** Tells the cards of a member what this person has just made of them on another card or in a dialog. */
 export const ownChange = createEventHook<{ userid: number; state: string }>()
 
 function createDecision(person: () => Person, groupid: () => number | null | undefined) {
@@ -96,7 +96,20 @@ function createDecision(person: () => Person, groupid: () => number | null | und
     if (userid === userIdOf(person())) accept(() => ({ state: [state] }))
   })
 
-  return { decide }
+  /** Pages that are kept may show the same member, and what is decided here is no news to their cards. */
+  async function decideForAll<Result>(step: () => Promise<Result>) {
+    let before: string[] = []
+    const result = await decide(() => {
+      before = factsOf(person()).state
+      return step()
+    })
+    for (const state of factsOf(person()).state) {
+      if (!before.includes(state)) void ownChange.trigger({ userid: userIdOf(person()), state })
+    }
+    return result
+  }
+
+  return { decide: decideForAll }
 }
 
 const DECISION: InjectionKey<ReturnType<typeof createDecision>> = Symbol('member')
