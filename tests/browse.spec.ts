@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signInThroughDialog, test } from './helpers/app'
+import { actAs, expect, signInThroughDialog, test } from './helpers/app'
 import {
   browseAs,
   card,
@@ -142,6 +142,20 @@ test('a member adds and removes an area, and sees everybody’s on the overview'
   // Larger areas lie around it.
   await map(page).click()
   await expect(page.getByText('Slider at 44% by Cycle')).toBeVisible()
+})
+
+test('the map opens on the areas around a postcode that was set on another device', async ({ page }) => {
+  await browseAs(page, 'member')
+  await expect(homeArea(page)).toBeVisible()
+  const { me } = await actAs(page, 'member', 'GET', '/session', { components: ['me'] })
+  const { locations } = await actAs(page, 'member', 'GET', '/locations', { typeahead: 'SB5 5EE' })
+  const settings = { ...me.settings, mylocation: locations[0] }
+  await actAs(page, 'member', 'PATCH', '/session', { settings })
+  await page.reload()
+  await expect(page.getByRole('group', { name: 'Travel time: (from SB5 5EE)' })).toBeVisible()
+  const home = page.getByRole('button', { name: /where your postcode is/ })
+  await map(page).scrollIntoViewIfNeeded()
+  await expect(home).toBeInViewport()
 })
 
 test('a member switches to their communities, filters, and locks the map for good', async ({ page }) => {

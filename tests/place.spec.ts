@@ -135,14 +135,16 @@ test('a post that is saved or approved slowly does not call back whoever has gon
   // It then waits on two communities, and is still there after the approval on one.
   await actAs(page, 'moderator', 'POST', '/message', { id: 110, action: 'BackToPending' })
   await signIn(page, 'moderator', '/tendrix/messages/pending')
+  await button(page.locator('main'), 'Load all').click()
   const post = page.locator('#post-110')
   const next = page.locator('#post-110 + .card-place')
-  async function goTo(card: Locator) {
-    await card.scrollIntoViewIfNeeded()
-    await expect(card.getByRole('button').first()).toBeAttached()
-    await card.evaluate((card) => scrollBy(0, card.getBoundingClientRect().top - 100))
-    await page.waitForTimeout(300)
-  }
+  // Cards are drawn near the screen only, and may then turn out to be higher.
+  const goTo = (card: Locator) =>
+    expect(async () => {
+      await card.evaluate((card) => scrollBy(0, card.getBoundingClientRect().top - 100))
+      await page.waitForTimeout(300)
+      expect(Math.round((await card.boundingBox())!.y)).toBe(100)
+    }).toPass()
   async function expectToStay(name: string, done: () => Promise<void>) {
     const { hold, open } = gate()
     await page.route('**/api/message', hold, { times: 1 })

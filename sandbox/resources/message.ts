@@ -135,7 +135,8 @@ const actions: Record<string, (call: Call, post: Post) => object | void> = {
   Move: (call, post) => {
     const groupid = call.number('groupid')
     mustModerate(call.me, groupid)
-    const entry = post.entries.find((one) => moderates(call.me, one.groupid)) ?? deny()
+    const entries = post.entries.filter((one) => moderates(call.me, one.groupid))
+    const entry = entries.find(({ collection }) => collection === 'Pending') ?? entries[0] ?? deny()
     if (entryOn(post, groupid)) refuse('It is on that community already.')
     if (!membershipOf(post.fromuser, groupid)) refuse('Whoever posted this is not a member there.')
     entry.groupid = groupid

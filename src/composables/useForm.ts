@@ -60,8 +60,9 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
     await nextTick()
     if (busy.value || !validate()) return false
     await run(action)
-    // A form that its action has emptied must not show errors for its empty fields.
-    if (succeeded.value) for (const { touched } of fields) touched.value = false
+    // A form that its action has emptied must not show errors for its empty fields, nor one whose action asks for a
+    // sign-in first show ticks for what isn't saved.
+    if (!failure.value) for (const { touched } of fields) touched.value = false
     return succeeded.value
   }
 

@@ -66,8 +66,8 @@ export function useNearbyPosts(map: PostMapState, filters: PostFilters, showsPos
       if (!groupid) return fitAreas()
       const box = myGroup(groupid)?.bbox
       if (!box || map.hidden.value) return
-      showInBounds.value = true
       map.flyToBounds(padBox(box, 0.1))
+      showInBounds.value = true
     },
     { flush: 'sync' },
   )

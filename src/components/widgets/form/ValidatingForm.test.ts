@@ -64,6 +64,12 @@ it('runs its action once however often it is submitted meanwhile', async () => {
   expect(action).toHaveBeenCalledOnce()
 })
 
+it('shows no green ticks when its action has done nothing', async () => {
+  const { form, submit } = setUp(() => false, FILLED)
+  expect(await submit()).toBe(false)
+  expect(form.find('.is-valid').exists()).toBe(false)
+})
+
 it('shows a failure without green ticks, until the next attempt', async () => {
   const action = vi
     .fn()

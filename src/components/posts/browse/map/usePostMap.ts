@@ -77,7 +77,10 @@ export function usePostMap({ bounds, canHide }: Options) {
     }),
     onUserMove: userMove.on,
     fly,
-    flyToBounds: (box: BoundingBox) => fly((map) => map.flyToBounds(box)),
+    flyToBounds(box: BoundingBox) {
+      if (loaded) fly((map) => map.flyToBounds(box))
+      else opening.value = box
+    },
     setHidden: (hide: boolean) => (hideChosen.value = hide),
     listeners: { ready: (map: LoadedMap) => (loaded = map), moved },
     noteMarkerClick: () => (markerClicked = true),
