@@ -44,6 +44,15 @@ it('tells the second moderator that the first was quicker, or holds the post', a
   expect((await first.message.fetch({ id: 101 })).groups![0]!.collection).toBe('Approved')
 })
 
+it('moves a post from the community where it waits, not from one where it is live', async () => {
+  const api = await clientsOf('moderator')
+  await api.message.update({ action: 'Move', id: 110, groupid: 3 })
+  expect((await api.message.fetch({ id: 110 })).groups).toMatchObject([
+    { groupid: 1, collection: 'Approved' },
+    { groupid: 3, collection: 'Pending' },
+  ])
+})
+
 it('hides from members what waits, and what only moderators may know', async () => {
   const api = await clientsOf('member')
   await expect(api.message.fetch({ id: 101 })).rejects.toMatchObject(refusal(3))
