@@ -60,6 +60,17 @@ export default defineConfig(({ command, mode }) => ({
     outDir: mode === 'sample' ? 'dist-sample' : 'dist',
     emptyOutDir: true,
     manifest: true,
+    // What most of the moderators' queues share comes in one file: each request delays a phone's first card.
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'app', tags: ['$initial'], priority: 1 },
+            { name: 'queues', test: /src[\\/]components[\\/](mod|console)/, minShareCount: 8 },
+          ],
+        },
+      },
+    },
     // The oldest web views, which capacitor.config.ts and scripts/phone.js declare too.
     target: ['chrome111', 'ios16.4'],
   },
