@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
+import { followLink } from './helpers/followLink'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -129,6 +130,21 @@ test('a moderator is told at once of a post that changed just before they approv
   await expect(page).toHaveURL('/tendrix/message/101')
   await expect(page.getByText('Now for sale, 50 pounds')).toBeVisible()
   await expect(toast).toHaveCount(0)
+})
+
+test('what a moderator has corrected on a page of its own is no news in the queue', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  const card = page.locator('#post-101')
+  await expect(card).toBeVisible()
+  await followLink(page, '/tendrix/message/101')
+  const post = page.getByRole('article').filter({ visible: true })
+  await post.getByRole('button', { name: 'Edit' }).click()
+  await post.getByRole('textbox').last().fill('Now for free')
+  await post.getByRole('button', { name: 'Save' }).click()
+  await expect(post.getByRole('textbox')).toHaveCount(0)
+  await page.goBack()
+  await expect(card).toContainText('Now for free')
+  await expect(card).not.toContainText('meanwhile')
 })
 
 test('a letter quotes a post as it is by now, until somebody writes in it', async ({ page }) => {

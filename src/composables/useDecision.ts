@@ -1,3 +1,4 @@
+import { createEventHook } from '@vueuse/core'
 import { inject, nextTick, reactive, ref, watch } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { describeChange, describeContentChange, type Standing } from '@/utils/describeChange'
@@ -44,6 +45,11 @@ interface Reading {
 
 /** What was read of records whose cards are out of view, and so are not drawn, by their places in the list. */
 const readings = new WeakMap<object, Map<string, Reading>>()
+
+type ChangesOf = (seen: never) => object
+
+/** Tells the other cards of a record, such as those of pages that are kept, what this person changes on one of them. */
+const ownEdit = createEventHook<{ noun: string; id?: number; changesOf: ChangesOf; from: object }>()
 
 /**
  * For the buttons of a card that decide about a record which others may have changed since it was read. `decide` reads
@@ -136,11 +142,20 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     }
   }
 
+  function takeForOwn(changesOf: ChangesOf) {
+    const now = copyOf(shown())
+    reading.own.push(...Object.entries(changesOf(expected(now) as never)))
+    mark(now)
+  }
+  ownEdit.on(({ from, changesOf, ...about }) => {
+    const { id } = copyOf(shown())
+    if (from !== changed && id && about.id === id && about.noun === noun) takeForOwn(changesOf)
+  })
+
   /** Says what this person changes in another way, such as in the card's editor. Best called before it is sent. */
   function accept(changesOf: (seen: Entry) => Partial<Entry>) {
-    const now = copyOf(shown())
-    reading.own.push(...Object.entries(changesOf(expected(now))))
-    mark(now)
+    takeForOwn(changesOf)
+    void ownEdit.trigger({ noun, id: copyOf(shown()).id, changesOf, from: changed })
   }
 
   return { decide, deciding, changed, accept }
