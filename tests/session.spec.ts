@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { followLink } from './helpers/followLink'
-import { expireSignIn } from './helpers/requests'
+import { endSession, expireSignIn } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 const pollExportUntil = (page: Page, text: string) =>
@@ -244,6 +244,15 @@ test('an export that is complete but holds no data fails, and can be tried again
   await signIn(page, 'member', '/mydata')
   await pollExportUntil(page, 'Something went wrong. Please try again')
   await page.getByRole('button', { name: 'Try again' }).click()
+  await pollExportUntil(page, 'Your full name:')
+})
+
+test('an export goes on after a new sign-in', async ({ page }) => {
+  await page.clock.install()
+  await signIn(page, 'member', '/mydata')
+  await endSession(page)
+  await page.clock.runFor(3000)
+  await signInThroughDialog(page, 'member', '/mydata')
   await pollExportUntil(page, 'Your full name:')
 })
 

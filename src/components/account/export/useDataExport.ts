@@ -1,7 +1,8 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { isNetworkError, isRefusal } from '@/api/errors'
 import type { ExportKey } from '@/api/ExportAPI'
+import { useMe } from '@/composables/useMe'
 import { usePoll } from '@/composables/usePoll'
 import type { DataExport } from '@/records/export'
 
@@ -32,6 +33,9 @@ export function useDataExport() {
     error.value = undefined
     return pollNow()
   }
+
+  const { loggedIn } = useMe()
+  watch(loggedIn, () => loggedIn.value && error.value && retry())
 
   return { status, error, retry }
 }
