@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { followLink } from './helpers/followLink'
-import { endSession, expireSignIn } from './helpers/requests'
+import { expireSignIn } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 const pollExportUntil = (page: Page, text: string) =>
@@ -249,9 +249,8 @@ test('an export that is complete but holds no data fails, and can be tried again
 
 test('an export goes on after a new sign-in', async ({ page }) => {
   await page.clock.install()
+  await page.route('**/api/export*', expireSignIn, { times: 1 })
   await signIn(page, 'member', '/mydata')
-  await endSession(page)
-  await page.clock.runFor(3000)
   await signInThroughDialog(page, 'member', '/mydata')
   await pollExportUntil(page, 'Your full name:')
 })
