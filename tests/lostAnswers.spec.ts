@@ -78,16 +78,6 @@ const CASES: Record<string, Case> = {
     },
     shows: (page) => expect(bashir(page).getByLabel('Role')).toHaveValue('Owner'),
   },
-  'a story': {
-    ...{ who: 'member', path: '/stories', resource: 'stories' },
-    async act(page) {
-      await button(page, 'Tell us your story!').click()
-      await dialog(page).getByLabel('quick summary').fill('A bike for Sam')
-      await dialog(page).getByLabel('tell us why').fill('He rides it every day.')
-      await button(dialog(page), 'Add Your Story').click()
-    },
-    shows: saysText('Probably sent'),
-  },
   'a poster': {
     ...{ who: 'member', path: '/noticeboards', resource: 'noticeboard' },
     async act(page) {

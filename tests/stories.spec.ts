@@ -1,4 +1,5 @@
 import { actAs, expect, signIn, test } from './helpers/app'
+import { crash } from './helpers/requests'
 
 for (const width of [390, 1280]) {
   test.describe(`at ${width} pixels`, () => {
@@ -40,6 +41,9 @@ for (const width of [390, 1280]) {
       await dialog.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
       await dialog.getByRole('button', { name: 'Rotate left' }).click()
       await dialog.getByLabel('Yes, you can share this').check()
+      await page.route('**/api/stories', crash, { times: 1 })
+      await dialog.getByRole('button', { name: 'Add Your Story' }).click()
+      await expect(dialog.getByRole('alert')).toContainText('Please send your story again.')
       await dialog.getByRole('button', { name: 'Add Your Story' }).click()
       await expect(dialog.getByText('Happy trovaning!')).toBeVisible()
 

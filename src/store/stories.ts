@@ -1,11 +1,13 @@
 import { defineStore } from 'pinia'
-import { isRefusal } from '@/api/errors'
+import { isOutcomeUnknown, isRefusal, OutcomeUnknownError } from '@/api/errors'
 import type { NewStory, StoryQuery } from '@/api/StoriesAPI'
 import type { Story } from '@/records/story'
 import { beginRequest, change, drop, keep, keepOnly, type Cache } from './helpers/cache'
 import { LatestRequest } from './helpers/LatestRequest'
 import { sendChange } from './helpers/sendChange'
-import { sendReport } from './helpers/sendReport'
+
+const SEND_AGAIN =
+  "The server's answer didn't arrive. Please send your story again. It doesn't matter if we get it twice."
 
 const fetches = new LatestRequest()
 /** What the page lists. */
@@ -28,9 +30,11 @@ export const useStoriesStore = defineStore('stories', {
       await fetches.run(this.$api.stories.fetch(query), (stories) => put(this.list, stories, began))
     },
 
-    /** Its author can't see it before a volunteer has reviewed it. */
-    add(story: NewStory) {
-      return sendReport(this.$api.stories.add(story))
+    /** Its author can't see it before a volunteer has reviewed it, nor check whether it has arrived. */
+    async add(story: NewStory) {
+      await this.$api.stories.add(story).catch((error) => {
+        throw isOutcomeUnknown(error) ? new OutcomeUnknownError(error.message, SEND_AGAIN) : error
+      })
     },
 
     async love({ id }: { id: number }) {

@@ -11,6 +11,9 @@ export const displayText = (stored?: string | null) =>
       .trim(),
   )
 
+/** Longer texts are folded. */
+export const MAX_TEXT = 2000
+
 export const cutAtLinks = (text: string) => cutAt(text, URL_REGEX)
 export const cutAtEmails = (text: string) => cutAt(text, EMAIL_REGEX)
 

@@ -30,3 +30,10 @@ it.each<[string, Partial<ChatMessage>, string[]]>([
 ])('when the second message %s', (_, second, texts) => {
   expect(chatCollate(run(second)).map(({ message }) => message)).toEqual(texts)
 })
+
+it.each([
+  ['characters', 'x'.repeat(1999)],
+  ['lines', 'x\n'.repeat(50)],
+])('joins only what is shown without unfolding it, by its %s', (_, message) => {
+  expect(chatCollate(run({ message })).map(({ message }) => message)).toEqual(['a', message, 'c'])
+})

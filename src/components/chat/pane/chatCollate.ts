@@ -1,5 +1,7 @@
 import type { ChatMessage } from '@/records/chat'
 import { compareTimes } from '@/utils/compareTimes'
+import { foldText } from '@/utils/foldText'
+import { MAX_TEXT } from '../messages/text'
 
 const MAX_PAUSE_MS = 10 * 60_000
 
@@ -16,15 +18,20 @@ const joinsNext = (message: ChatMessage, next?: ChatMessage) =>
   !(message.replyexpected && !message.replyreceived) &&
   compareTimes(next.date, message.date) < MAX_PAUSE_MS
 
+/** The end of a folded text is hidden, and that of a run would be its newest message. */
+const isFolded = (text: string) => foldText(text, MAX_TEXT) !== text
+
 /** Joins each quick run of texts from one sender onto its last message. Takes and gives them oldest first. */
 export function chatCollate(messages: ChatMessage[]): ChatMessage[] {
   const collated: ChatMessage[] = []
   let pending = ''
   messages.forEach((message, index) => {
-    if (joinsNext(message, messages[index + 1])) {
-      pending += `${message.message}\n`
+    const next = messages[index + 1]
+    const text = pending + message.message
+    if (joinsNext(message, next) && !isFolded(`${text}\n${next!.message}`)) {
+      pending = `${text}\n`
     } else {
-      collated.push(pending ? { ...message, message: pending + message.message } : message)
+      collated.push(pending ? { ...message, message: text } : message)
       pending = ''
     }
   })
