@@ -211,8 +211,8 @@ test('somebody whose other account stays reads on that the two were merged', asy
   await button(page, 'Combine my accounts').click()
   const merged = page.getByText("We've merged your accounts.")
   await expect(merged).toBeVisible()
-  // The next poll finds out that the session has ended with the account.
-  await Promise.all([page.waitForResponse(/api\/chat\/rooms\?/), clock.skip(61_000)])
+  // The next poll finds out that the session has ended with the account, if nothing has before.
+  await clock.skip(61_000)
   await expect(button(page, 'Logout')).toBeHidden()
   await expect(merged).toBeVisible()
 })

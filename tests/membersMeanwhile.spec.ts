@@ -235,9 +235,10 @@ test('a sign-in that has ended is asked for, and makes no member look changed', 
   await expect(card).toContainText('Tom Barker')
   await page.waitForLoadState('networkidle')
   const text = await card.innerText()
-  await endSession(page)
   await button(card, 'More').click()
   await button(page, 'Remove').click()
+  // Not sooner, because a poll that finds it out would ask for the sign-in over this dialog.
+  await endSession(page)
   await button(page.getByRole('dialog'), 'Confirm').click()
   await expect(page.getByRole('dialog').getByLabel('Email address')).toBeVisible()
   await expect(page.getByText('That was not done')).toHaveCount(0)

@@ -3,9 +3,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import type { Api } from '@/api'
 import { APIError, NetworkError } from '@/api/errors'
+import { useFakeApi } from '@/testing/stores'
 import { useDataExport } from './useDataExport'
 
 beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => void useFakeApi({}))
 afterEach(() => void vi.useRealTimers())
 
 const api = { export: { start: vi.fn(), fetch: vi.fn() } }
