@@ -232,8 +232,8 @@ test('a note that was left half-edited stays when a colleague has deleted it, un
 test('a sign-in that has ended is asked for, and makes no member look changed', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/approved/search/1/10')
   const card = page.getByRole('article').first()
-  await expect(card).toContainText('Tom Barker')
-  await page.waitForLoadState('networkidle')
+  // This comes last.
+  await expect(card).toContainText('0 RSVPs')
   const text = await card.innerText()
   await button(card, 'More').click()
   await button(page, 'Remove').click()
