@@ -144,19 +144,28 @@ test('a member adds and removes an area, and sees everybody’s on the overview'
   await expect(page.getByText('Slider at 44% by Cycle')).toBeVisible()
 })
 
-test('the map opens on the areas around a postcode that was set on another device', async ({ page }) => {
-  await browseAs(page, 'member')
-  await expect(homeArea(page)).toBeVisible()
-  const { me } = await actAs(page, 'member', 'GET', '/session', { components: ['me'] })
-  const { locations } = await actAs(page, 'member', 'GET', '/locations', { typeahead: 'SB5 5EE' })
-  const settings = { ...me.settings, mylocation: locations[0] }
-  await actAs(page, 'member', 'PATCH', '/session', { settings })
-  await page.reload()
-  await expect(page.getByRole('group', { name: 'Travel time: (from SB5 5EE)' })).toBeVisible()
-  const home = page.getByRole('button', { name: /where your postcode is/ })
-  await map(page).scrollIntoViewIfNeeded()
-  await expect(home).toBeInViewport()
-})
+for (const view of ['nearby', 'mygroups'])
+  test(`the map opens on the areas around a postcode that was set on another device, with ${view}`, async ({
+    page,
+  }) => {
+    const { me } = await actAs(page, 'member', 'GET', '/session', { components: ['me'] })
+    const save = (changes: object) =>
+      actAs(page, 'member', 'PATCH', '/session', {
+        settings: { ...me.settings, browseView: view, ...changes },
+      })
+    await save({})
+    await browseAs(page, 'member')
+    await expect(cards(page).first()).toBeVisible()
+    const { locations } = await actAs(page, 'member', 'GET', '/locations', { typeahead: 'SB5 5EE' })
+    await save({ mylocation: locations[0] })
+    const areas = gate()
+    await page.route('**/api/isochrone*', areas.hold)
+    await page.reload()
+    await map(page).scrollIntoViewIfNeeded()
+    await expect(page.getByRole('button', { name: 'Zoom in' })).toBeVisible()
+    areas.open()
+    await expect(page.getByRole('button', { name: /where your postcode is/ })).toBeInViewport()
+  })
 
 test('a member switches to their communities, filters, and locks the map for good', async ({ page }) => {
   await browseAs(page, 'member')

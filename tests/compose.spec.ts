@@ -220,6 +220,19 @@ for (const [action, id] of [
     expect(message.textbody).toBe('Any colour')
   })
 
+test('another address opens no account when the sign-in has ended', async ({ page }) => {
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Bread bin')
+  await goToLastStep(page)
+  await page.getByLabel('email address').fill('mine@example.test')
+  await endSession(page)
+  await button(page, 'Trovana it!').click()
+  await signInThroughDialog(page, 'member', '/give/whoami')
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByText('Bread bin').first()).toBeVisible()
+})
+
 test('a repost that is refused leaves the live post as it was', async ({ page }) => {
   const fetchPost = async () => (await actAs(page, 'member', 'GET', '/message', { id: 177 })).message
   const before = await fetchPost()
@@ -329,6 +342,22 @@ test('a double tap deletes only the last item, and the first can then be cleared
   await expect(page.getByLabel('What is it?')).toHaveValue('Jam jars')
   await button(page, 'Clear form').click()
   await expect(page.getByLabel('What is it?')).toBeEmpty()
+})
+
+test('an address that is corrected while the old one is checked needs another press', async ({ page }) => {
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Bread bin')
+  await goToLastStep(page)
+  const address = page.getByLabel('email address')
+  await address.fill('mine@example.test')
+  const check = gate()
+  await page.route(/api\/session/, check.hold)
+  await button(page, 'Trovana it!').click()
+  await address.fill('newcomer@sandbox.test')
+  check.open()
+  await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText(/belongs to/)).toBeVisible()
 })
 
 test('a post that is still on its way when My Posts opens is reported there', async ({ page }) => {

@@ -1,6 +1,7 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
+import { followLink } from './helpers/followLink'
 import { gate } from './helpers/requests'
 
 const cardOf = (page: Page, name: string) =>
@@ -115,6 +116,23 @@ test('a moderator reads the feedback and marks the rest as seen', async ({ page 
   await expect(menuEntry(page, 'feedback')).toHaveText('Feedback')
   await expect(page.getByRole('article').first()).toContainText('gave a thumbs up to')
   await expect(page.getByText('New', { exact: true })).toHaveCount(0)
+})
+
+test('a note shows what the moderator has made of it on another page', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/notes')
+  async function edit(card: Locator, text: string) {
+    await button(card, 'Edit').first().click()
+    await page.getByRole('dialog').getByRole('textbox').first().fill(text)
+    await button(page.getByRole('dialog'), 'Save').click()
+    await expect(card).toContainText(text)
+  }
+  const note = page.locator('[id^=note-]').filter({ hasText: 'wendy@example.test' }).first()
+  await edit(note, 'Rings at the back')
+  await followLink(page, '/tendrix/members/approved/search/1/25')
+  await edit(cardOf(page, 'Wendy Marsh'), 'Rings at the front')
+  await page.goBack()
+  await expect(note).toContainText('Rings at the front')
+  await expect(note).not.toContainText('meanwhile')
 })
 
 test('a moderator reads the notes and the micro-volunteers', async ({ page }) => {

@@ -215,6 +215,15 @@ test('a comment and a reply that nobody would see are not taken for sent', async
   await expectUnseen(comment, 'Well done')
 })
 
+test('a half-written comment is there again after the area was changed', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat')
+  const comment = commentBox(page.locator('#thread-2'))
+  await comment.fill('Half a comment')
+  await page.getByLabel('Area').selectOption('Show chitchat within 50 miles')
+  await expect(page.locator('#thread-2')).toHaveCount(1)
+  await expect(comment).toHaveValue('Half a comment')
+})
+
 test('a comment stays in the feed when its thread is deleted meanwhile', async ({ page }) => {
   await signIn(page, 'member', '/chitchat')
   const thread = page.locator('#thread-2')

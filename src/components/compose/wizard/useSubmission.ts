@@ -44,21 +44,24 @@ export function useSubmission(type: WizardType) {
 
   const isSeen = useIsSeen()
 
-  async function belongsToSomeoneElse(address: string) {
-    return !!me.value && !ownsAddress(me.value, address) && users.emailIsInUse({ email: address })
-  }
-
   /** Resolves to whether everything was posted. */
   async function trovanaIt() {
     const address = email.value ?? ''
     const sentBy = me.value?.id
     takenEmail.value = failure.value = undefined
     try {
-      if (await belongsToSomeoneElse(address)) {
-        takenEmail.value = address
-        return false
+      if (me.value && !ownsAddress(me.value, address)) {
+        // If the sign-in has ended, the server would open an account for this address.
+        await fetchMe(['me'], true)
+        if (askToSignIn(undefined, sentBy)) return false
+        if (await users.emailIsInUse({ email: address })) {
+          takenEmail.value = address
+          return false
+        }
       }
       if (!(await takeCorrections())) return false
+      // Somebody who has corrected their address meanwhile presses again.
+      if ((email.value ?? '') !== address) return false
       await compose.submit({ type })
     } catch (error) {
       logFailure('Submit failed')(error)

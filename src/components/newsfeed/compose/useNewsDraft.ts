@@ -1,8 +1,9 @@
 import { until } from '@vueuse/core'
-import { computed, ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { useChange } from '@/composables/useChange'
 import { useKeepMounted } from '@/composables/useKeepMounted'
+import { useMe } from '@/composables/useMe'
 import type { NewsItem } from '@/records/newsfeed'
 import { useNewsfeedStore } from '@/store/newsfeed'
 import { untwem } from '@/utils/emoji'
@@ -23,13 +24,20 @@ interface Options {
 
 const UNSEEN = 'This has been deleted meanwhile, so nobody would see what you write here.'
 
+/** Texts whose box has gone, such as when the feed's area is changed. The next box for the same item has them again. */
+const unsent = new Map<string, string>()
+
 const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
 
 /** The text and photo of a new thread or reply. Both stay until the server has accepted them. */
 export function useNewsDraft({ replyTo, onSent }: Options) {
   const store = useNewsfeedStore()
   const { busy: sending, failure, run } = useChange()
-  const text = ref('')
+  const { myid } = useMe()
+  const key = `${myid.value} ${replyTo?.().id}`
+  const text = ref(unsent.get(key) ?? '')
+  unsent.delete(key)
+  onScopeDispose(() => text.value && unsent.set(key, text.value))
   const photo = ref(noPhoto())
 
   const isEmpty = computed(() => !text.value && !photo.value.choosing && !photo.value.uploaded)

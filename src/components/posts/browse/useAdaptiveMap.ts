@@ -65,6 +65,11 @@ export function useAdaptiveMap(options: Options, filters: PostFilters) {
   )
   const stepping = useStepOut(map, onMap, postZoom, () => !browsing && !locked.value && !filters.search)
 
+  // Browse opens on the member's areas, which may have changed since they were read last.
+  watch(
+    () => JSON.stringify(options.initialBounds),
+    () => followsOwnGroups.value && !filters.groupid && map.flyToBounds(options.initialBounds),
+  )
   watch(
     () => myGroup(filters.groupid)?.id,
     (groupid) => {
