@@ -3,6 +3,7 @@ import type { Message } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
+import { installClock } from './helpers/clock'
 import { crash, endSession, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
@@ -221,10 +222,14 @@ for (const [action, id] of [
   })
 
 test('another address opens no account when the sign-in has ended', async ({ page }) => {
+  const clock = await installClock(page)
   await signIn(page, 'member', '/give')
   await describeItem(page, 'Bread bin')
   await goToLastStep(page)
   await page.getByLabel('email address').fill('mine@example.test')
+  // The page has asked who is signed in by then. Without an answer, it would take them for a visitor.
+  await clock.skip(1000)
+  await clock.skip(0)
   await endSession(page)
   await button(page, 'Trovana it!').click()
   await signInThroughDialog(page, 'member', '/give/whoami')

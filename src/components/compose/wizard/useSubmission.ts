@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { askToSignIn } from '@/composables/showError'
 import { useMe } from '@/composables/useMe'
 import { useIsSeen } from '@/composables/useShown'
+import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
 import { isRepetition } from '@/store/helpers/posting'
 import { useUserStore } from '@/store/user'
@@ -14,6 +15,7 @@ import { useCorrections } from './useCorrections'
 /** The last step of the wizard: checks the poster's address, posts the drafts and goes on to My Posts. */
 export function useSubmission(type: WizardType) {
   const compose = useComposeStore()
+  const auth = useAuthStore()
   const users = useUserStore()
   const router = useRouter()
   const { me, fetchMe } = useMe()
@@ -52,7 +54,7 @@ export function useSubmission(type: WizardType) {
     try {
       if (me.value && !ownsAddress(me.value, address)) {
         // If the sign-in has ended, the server would open an account for this address.
-        await fetchMe(['me'], true)
+        await auth.fetchUser({ components: ['me'] })
         if (askToSignIn(undefined, sentBy)) return false
         if (await users.emailIsInUse({ email: address })) {
           takenEmail.value = address
