@@ -427,7 +427,9 @@ test('a message that is let through after many others shows in the open chat', a
     actAs(page, 'moderator', 'POST', '/chatmessages', { id, action: 'Approve' })
   await approve(held[1]!)
   await clock.skip(31_000)
-  await messages.getByRole('article').first().scrollIntoViewIfNeeded()
+  // The oldest message on show may just be drawn anew with what has come before it.
+  const oldest = messages.getByRole('article').first()
+  await expect(() => oldest.scrollIntoViewIfNeeded({ timeout: 1000 })).toPass()
   await expect(messages.getByText('Second: nia')).toHaveCount(1)
   await approve(held[0]!)
   await box.fill('And one more')
