@@ -1,5 +1,5 @@
 import { until } from '@vueuse/core'
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { useChange } from '@/composables/useChange'
 import { useKeepMounted } from '@/composables/useKeepMounted'
@@ -25,7 +25,7 @@ interface Options {
 const UNSEEN = 'This has been deleted meanwhile, so nobody would see what you write here.'
 
 /** Texts whose box has gone, such as when the feed's area is changed. The next box for the same item has them again. */
-const unsent = new Map<string, string>()
+const unsent = new Map<string, Ref<string>>()
 
 const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
 
@@ -35,9 +35,10 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
   const { busy: sending, failure, run } = useChange()
   const { myid } = useMe()
   const key = `${myid.value} ${replyTo?.().id}`
-  const text = ref(unsent.get(key) ?? '')
+  // The same text, because it may still be on its way to the server, and is emptied then.
+  const text = unsent.get(key) ?? ref('')
   unsent.delete(key)
-  onScopeDispose(() => text.value && unsent.set(key, text.value))
+  onScopeDispose(() => text.value && unsent.set(key, text))
   const photo = ref(noPhoto())
 
   const isEmpty = computed(() => !text.value && !photo.value.choosing && !photo.value.uploaded)

@@ -67,6 +67,7 @@ export function useNearbyPosts(map: PostMapState, filters: PostFilters, showsPos
       const box = myGroup(groupid)?.bbox
       if (!box || map.hidden.value) return
       map.flyToBounds(padBox(box, 0.1))
+      // Only now, because a map that is still loading opens there, which resets it.
       showInBounds.value = true
     },
     { flush: 'sync' },
