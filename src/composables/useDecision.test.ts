@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { nextTick, reactive } from 'vue'
+import { defineComponent, h, nextTick, reactive } from 'vue'
 import { showModerator } from '@/testing/screens'
 import { useDecision } from './useDecision'
+import { KEEP_MOUNTED } from './useKeepMounted'
 
 interface Story {
+  id: number
   text: string
   likes: number
   state: string
@@ -23,15 +25,21 @@ const press = () =>
     (error: Error) => error.message,
   )
 
-beforeEach(() => {
-  vi.useFakeTimers()
-  stored = { text: 'Works', likes: 1, state: 'waits' }
-  card = reactive({ ...stored })
-  step.mockReset().mockResolvedValue(undefined)
+/** Draws the card, in a list that remembers what was read if there is one. */
+function draw(list?: Set<unknown>) {
   const read = async () => stored && Object.assign(card, stored)
   const setup = () =>
     void (decision = useDecision({ noun: 'story', names: { text: 'text' }, shown: () => card, read }))
-  showModerator({ render: () => null, setup }, {})
+  const Card = defineComponent({ setup, render: () => null })
+  return showModerator({ provide: list && { [KEEP_MOUNTED]: list }, render: () => h(Card) }, {})
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  stored = { id: 7, text: 'Works', likes: 1, state: 'waits' }
+  card = reactive({ ...stored })
+  step.mockReset().mockResolvedValue(undefined)
+  draw()
   return () => void vi.useRealTimers()
 })
 
@@ -98,4 +106,17 @@ it.each([['saved'], ['refused']])("takes one's own edit for no news when it was 
   decision.accept(() => ({ text: 'Works well' }))
   if (outcome === 'saved') Object.assign(stored!, { text: 'Works well' })
   expect(await press()).toBe('done')
+})
+
+it.each([
+  ["one's own edit of another card", true, 'done'],
+  ["a colleague's edit", false, 'The text has changed meanwhile. Please read this story again.'],
+])('while a card is out of view, notices %s: %s', async (_, isOwn, outcome) => {
+  const list = new Set()
+  draw(list).unmount()
+  draw()
+  if (isOwn) decision.accept(() => ({ text: 'Works well' }))
+  Object.assign(card, Object.assign(stored!, { text: 'Works well' }))
+  draw(list)
+  expect(await press()).toBe(outcome)
 })

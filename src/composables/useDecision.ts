@@ -41,6 +41,8 @@ interface Reading {
   told?: { record: object; at: number }
   /** The values that this person has given fields in another way than by a decision. */
   own: [field: string, value: unknown][]
+  /** How many of `ownEdits` it has taken in. */
+  taken: number
 }
 
 /** What was read of records whose cards are out of view, and so are not drawn, by their places in the list. */
@@ -48,8 +50,12 @@ const readings = new WeakMap<object, Map<string, Reading>>()
 
 type ChangesOf = (seen: never) => object
 
-/** Tells the other cards of a record, such as those of pages that are kept, what this person changes on one of them. */
-const ownEdit = createEventHook<{ noun: string; id?: number; changesOf: ChangesOf; from: object }>()
+/**
+ * What this person has changed in another way than by a decision. Other pages that are kept may have cards of the same
+ * record. Those out of view take it in when they are drawn.
+ */
+const ownEdits: { noun: string; id?: number; changesOf: ChangesOf; from: object }[] = []
+const ownEdited = createEventHook()
 
 /**
  * For the buttons of a card that decide about a record which others may have changed since it was read. `decide` reads
@@ -74,7 +80,7 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
   /** What was read of a record. Without an id it is forgotten with the card. */
   function readingOf(record: Reading['seen']) {
     const key = `${noun} ${record.id}`
-    const known: Reading = kept?.get(key) ?? { seen: record, own: [] }
+    const known: Reading = kept?.get(key) ?? { seen: record, own: [], taken: ownEdits.length }
     if (record.id) kept?.set(key, known)
     return known
   }
@@ -99,6 +105,18 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     return { ...seen, ...Object.fromEntries(own), state: [seen.state ?? [], ownStates].flat() }
   }
 
+  function takeOwnEdits() {
+    const now = copyOf(shown())
+    const edits = ownEdits
+      .slice(reading.taken)
+      .filter(
+        ({ from, ...about }) => from === changed || (now.id && about.id === now.id && about.noun === noun),
+      )
+    reading.taken = ownEdits.length
+    for (const { changesOf } of edits) reading.own.push(...Object.entries(changesOf(expected(now) as never)))
+    return edits.length > 0
+  }
+
   const mark = (now: Known) => (changed.text = describeContentChange(noun, names, expected(now), now) ?? '')
 
   const changed: ChangeSinceRead = reactive({ text: '', version: 0, noteSeen: () => tell(copyOf(shown())) })
@@ -111,6 +129,7 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     () => copyOf(shown()),
     (now, before) => {
       if (now.id !== reading.seen.id) reading = readingOf(now)
+      takeOwnEdits()
       if (deciding.value) takeOwnPart(now)
       if (before && before.id === now.id && !describe(before, now)) return
       takeToldForRead()
@@ -142,21 +161,12 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     }
   }
 
-  function takeForOwn(changesOf: ChangesOf) {
-    const now = copyOf(shown())
-    reading.own.push(...Object.entries(changesOf(expected(now) as never)))
-    mark(now)
-  }
-  ownEdit.on(({ from, changesOf, ...about }) => {
-    const { id } = copyOf(shown())
-    if (from !== changed && id && about.id === id && about.noun === noun) takeForOwn(changesOf)
-  })
-
   /** Says what this person changes in another way, such as in the card's editor. Best called before it is sent. */
   function accept(changesOf: (seen: Entry) => Partial<Entry>) {
-    takeForOwn(changesOf)
-    void ownEdit.trigger({ noun, id: copyOf(shown()).id, changesOf, from: changed })
+    ownEdits.push({ noun, id: copyOf(shown()).id, changesOf, from: changed })
+    void ownEdited.trigger()
   }
+  ownEdited.on(() => takeOwnEdits() && mark(copyOf(shown())))
 
   return { decide, deciding, changed, accept }
 }

@@ -29,7 +29,8 @@ export function useNewsDecision(
 
   return async function act(step: () => Promise<unknown>, question?: string) {
     // Whatever the item has said before, this is the text that the person has in front of them.
-    accept(() => factsOf(item()))
+    const facts = factsOf(item())
+    accept(() => facts)
     if (!question || (await confirm({ title: question, danger: true }))) await run(() => decide(step))
   }
 }
