@@ -365,6 +365,22 @@ test('an address that is corrected while the old one is checked needs another pr
   await expect(page.getByText(/belongs to/)).toBeVisible()
 })
 
+test('who goes back while the address is checked finds no form that changes the post', async ({ page }) => {
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Bread bin')
+  await goToLastStep(page)
+  await page.getByLabel('email address').fill('mine@example.test')
+  const check = gate()
+  await page.route(/api\/session/, check.hold)
+  await button(page, 'Trovana it!').click()
+  await page.goBack()
+  await page.goBack()
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(page.getByLabel('What is it?')).toBeHidden()
+  check.open()
+  await expect(page.getByText('1 item has been posted already')).toBeVisible()
+})
+
 test('a post that is still on its way when My Posts opens is reported there', async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 800 })
   await signIn(page, 'member', '/give')

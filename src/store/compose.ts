@@ -59,6 +59,8 @@ interface ComposeState {
   /** The copy of an old post that this tab leaves out, since a new one is to be written. */
   abandoned?: number
   submitting: boolean
+  /** What is about to be posted is checked, or on its way. No form may change it. */
+  locked: boolean
   /** What has gone out and has not been shown yet. */
   posted: Posted[]
   /** How much of the drafts is posted, in percent. */
@@ -83,13 +85,14 @@ export const useComposeStore = defineStore('compose', {
     attachments: {},
     abandoned: undefined,
     submitting: false,
+    locked: false,
     posted: [],
     progress: 0,
     uploading: false,
   }),
 
   // Uploads and posting don't survive a restart, and a password is never stored.
-  saved: ({ abandoned, uploading, submitting, posted, progress, ...written }) => written,
+  saved: ({ abandoned, uploading, submitting, locked, posted, progress, ...written }) => written,
 
   getters: {
     getMessage: (state) => (id: number) => state.messages[id] as Draft | undefined,
@@ -112,12 +115,12 @@ export const useComposeStore = defineStore('compose', {
     /** The drafts changed after a time (milliseconds since 1970), with their place, and what is being posted. */
     writtenSince: (state) => (time: number) => {
       const drafts = Object.values(state.messages).filter(({ changed = 0 }) => changed > time)
-      const { postcode, group, submitting, posted, progress, uploading } = state
+      const { postcode, group, submitting, locked, posted, progress, uploading } = state
       return {
         messages: Object.fromEntries(drafts.map((draft) => [draft.id, draft])),
         attachments: Object.fromEntries(drafts.map(({ id }) => [id, state.attachments[id] ?? []])),
         ...(drafts.length && { postcode, group }),
-        ...{ submitting, posted, progress, uploading },
+        ...{ submitting, locked, posted, progress, uploading },
       }
     },
     copyOf:
@@ -297,16 +300,22 @@ export const useComposeStore = defineStore('compose', {
       }
     },
 
-    /** Posts the drafts of a type. Each moves to `posted` once it is out, so that another try posts only the rest. */
-    async submit({ type }: { type: PostType }) {
-      if (this.submitting) return
-      this.submitting = true
-      this.progress = 0
+    /**
+     * Posts the drafts of a type. Each moves to `posted` once it is out, so that another try posts only the rest.
+     * Resolves to false if `check` does, which comes first.
+     */
+    async submit({ type, check }: { type: PostType; check?: () => Promise<boolean> }) {
+      if (this.locked) return true
+      this.locked = true
       try {
+        if (check && !(await check())) return false
+        this.submitting = true
+        this.progress = 0
         // All tabs show the same drafts.
         await inTurn('post', () => this.submitDrafts(type))
+        return true
       } finally {
-        this.submitting = false
+        this.submitting = this.locked = false
       }
     },
 

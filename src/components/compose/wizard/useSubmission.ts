@@ -46,25 +46,28 @@ export function useSubmission(type: WizardType) {
 
   const isSeen = useIsSeen()
 
+  async function check() {
+    const address = email.value ?? ''
+    if (me.value && !ownsAddress(me.value, address)) {
+      const { id } = me.value
+      // If the sign-in has ended, the server would open an account for this address.
+      await auth.fetchUser({ components: ['me'] })
+      if (askToSignIn(undefined, id)) return false
+      if (await users.emailIsInUse({ email: address })) {
+        takenEmail.value = address
+        return false
+      }
+    }
+    // Somebody who has corrected their address meanwhile presses again.
+    return (await takeCorrections()) && (email.value ?? '') === address
+  }
+
   /** Resolves to whether everything was posted. */
   async function trovanaIt() {
-    const address = email.value ?? ''
     const sentBy = me.value?.id
     takenEmail.value = failure.value = undefined
     try {
-      if (me.value && !ownsAddress(me.value, address)) {
-        // If the sign-in has ended, the server would open an account for this address.
-        await auth.fetchUser({ components: ['me'] })
-        if (askToSignIn(undefined, sentBy)) return false
-        if (await users.emailIsInUse({ email: address })) {
-          takenEmail.value = address
-          return false
-        }
-      }
-      if (!(await takeCorrections())) return false
-      // Somebody who has corrected their address meanwhile presses again.
-      if ((email.value ?? '') !== address) return false
-      await compose.submit({ type })
+      if (!(await compose.submit({ type, check }))) return false
     } catch (error) {
       logFailure('Submit failed')(error)
       if (!askToSignIn(error, sentBy)) failure.value = error
