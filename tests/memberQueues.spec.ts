@@ -54,6 +54,37 @@ test("what a moderator has chosen on a member's own card is no news in the revie
   await expect(rosa).toContainText('Ignored')
 })
 
+test("a moderator's own decision on one community hides no colleague's on another", async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/members/review')
+  const rosa = cardOf(page, 'Rosa Lind')
+  const [birchley, ashcombe] = [/Birchley/, /Ashcombe/].map((name) => rosa.getByRole('region', { name }))
+  await button(birchley!, 'Ignore').click()
+  await expect(birchley!).toContainText('Ignored')
+  await actAs(page, 'backup', 'PATCH', '/memberships', { action: 'SpamIgnore', userid: 18, groupid: 1 })
+  await button(ashcombe!, 'Remove').click()
+  await button(page.getByRole('dialog'), 'Confirm').click()
+  await expect(page.getByText('This member has been reviewed meanwhile.')).toBeVisible()
+})
+
+test('what support has decided in the list of spammers is no news in the review', async ({ page }) => {
+  await actAs(page, 'moderator', 'POST', '/spammers', {
+    userid: 18,
+    collection: 'PendingAdd',
+    reason: 'Scam',
+  })
+  await actAs(page, 'support', 'PUT', '/memberships', { userid: 3, groupid: 1 })
+  await actAs(page, 'admin', 'PATCH', '/memberships', { userid: 3, groupid: 1, role: 'Moderator' })
+  await signIn(page, 'support', '/tendrix/members/review')
+  const rosa = cardOf(page, 'Rosa Lind')
+  await expect(rosa).toContainText('Unconfirmed Spammer')
+  await followLink(page, '/tendrix/spammers')
+  await button(rosa, 'Confirm add to spammer list').click()
+  await expect(rosa).toBeHidden()
+  await page.goBack()
+  await button(rosa, 'Ignore').first().click()
+  await expect(rosa).toContainText('Ignored')
+})
+
 test("the moderator's own communities come first, also when they arrive after the list", async ({ page }) => {
   const session = gate()
   await page.route('**/api/session*', session.hold)

@@ -33,19 +33,29 @@ export const setTo = <Value>(choices: { value: Value; text: string }[], chosen: 
 export const withNote = (note: Pick<Comment, (typeof NOTE_LINES)[number]>) =>
   `has got the note “${NOTE_LINES.flatMap((line) => note[line] || []).join(' ')}”`
 
-/** What volunteers have decided about somebody, or noted. */
-function standingOf({ spammer, trustlevel, comments }: Person, myid?: number, membership?: Membership) {
+/** What volunteers have decided about somebody on all communities, or noted. */
+function standingOf({ spammer, trustlevel, comments }: Person, myid?: number) {
   const notes = comments?.filter(({ byuser }) => byuser?.id !== myid) ?? []
   const state = [setTo(TRUST_LEVELS, trustlevel || null), ...notes.map(withNote)]
   if (!spammer) state.push('has been taken off the list of spammers')
   else if (LISTINGS[spammer.collection]) state.push(LISTINGS[spammer.collection]!)
-  if (!membership) return state
-  state.push(ROLES[membership.role], setTo(POSTING_STATUSES, membership.ourpostingstatus || 'MODERATED'))
-  return needsReview(membership) ? state : [...state, 'has been reviewed']
+  return state
+}
+
+function standingOn(membership: Membership) {
+  const status = setTo(POSTING_STATUSES, membership.ourpostingstatus || 'MODERATED')
+  return [ROLES[membership.role], status, ...(needsReview(membership) ? [] : ['has been reviewed'])]
+}
+
+interface OwnChange {
+  userid: number
+  /** For what holds on one community only. */
+  groupid?: number | null
+  state: string
 }
 
 /** Tells the cards of a member what this person has just made of them on another card or in a dialog. */
-export const ownChange = createEventHook<{ userid: number; state: string }>()
+export const ownChange = createEventHook<OwnChange>()
 
 function createDecision(person: () => Person, groupid: () => number | null | undefined) {
   const members = useMembersStore()
@@ -57,7 +67,7 @@ function createDecision(person: () => Person, groupid: () => number | null | und
   const banOf = (one: Person) => ('bandate' in one ? one.bandate : null)
   function factsOf(one: Person, heldby = holderOf(one), bandate = banOf(one)) {
     const membership = one.memberof?.find(({ id }) => id === groupid())
-    const state = standingOf(one, myid.value, membership)
+    const state = [...standingOf(one, myid.value), ...(membership ? standingOn(membership) : [])]
     if (bandate) state.push(`has been banned again (${datetimeshort(bandate)})`)
     return { id: membership?.membershipid, heldby, state }
   }
@@ -92,19 +102,26 @@ function createDecision(person: () => Person, groupid: () => number | null | und
     },
   })
 
-  ownChange.on(({ userid, state }) => {
-    if (userid === userIdOf(person())) accept(() => ({ state: [state] }))
+  ownChange.on(({ userid, state, ...place }) => {
+    const isHere = !place.groupid || place.groupid === groupid()
+    if (isHere && userid === userIdOf(person())) accept(() => ({ state: [state] }))
   })
 
   /** Pages that are kept may show the same member, and what is decided here is no news to their cards. */
   async function decideForAll<Result>(step: () => Promise<Result>) {
+    const [userid, about] = [userIdOf(person()), groupid()]
+    // The card's own record stays as it was if the decision takes it off the list.
+    const records = () => [person(), users.get(userid) ?? []].flat()
+    const general = () => records().flatMap((one) => standingOf(one, myid.value))
+    const all = () => records().flatMap((one) => factsOf(one).state)
     let before: string[] = []
     const result = await decide(() => {
-      before = factsOf(person()).state
+      before = all()
       return step()
     })
-    for (const state of factsOf(person()).state) {
-      if (!before.includes(state)) void ownChange.trigger({ userid: userIdOf(person()), state })
+    for (const state of new Set(all())) {
+      if (before.includes(state)) continue
+      void ownChange.trigger({ userid, groupid: general().includes(state) ? undefined : about, state })
     }
     return result
   }

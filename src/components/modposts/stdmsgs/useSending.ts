@@ -119,7 +119,7 @@ export function useSending(steps: Steps) {
     const { newmodstatus } = stdmsg
     if (newmodstatus && newmodstatus !== 'UNCHANGED' && userid) {
       await mark('status', () => users.edit({ id: userid, groupid, ourPostingStatus: newmodstatus }))
-      void ownChange.trigger({ userid, state: setTo(POSTING_STATUSES, newmodstatus) })
+      void ownChange.trigger({ userid, groupid, state: setTo(POSTING_STATUSES, newmodstatus) })
     }
     await act()
   }
