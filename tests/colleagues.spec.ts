@@ -92,6 +92,13 @@ const DECISIONS: Record<string, Decision> = {
     meanwhile: ['admin', 'POST', '/comment', { userid: 9, groupid: 1, user1: 'Back on Monday' }],
     told: 'This member has got the note “Back on Monday” meanwhile.',
   },
+  'asks somebody about their two accounts': {
+    path: '/tendrix/members/related',
+    decide: (page) =>
+      button(page.getByRole('region', { name: /Melanie Green/ }), 'Ask member what they want').click(),
+    meanwhile: ['admin', 'POST', '/comment', { userid: 7, groupid: 1, user1: 'Two sisters' }],
+    told: 'This member has got the note “Two sisters” meanwhile.',
+  },
   'purges an account': {
     who: 'support',
     path: '/tendrix/support/9',
