@@ -90,6 +90,11 @@ test('a visitor finds a community that takes a WANTED, and gets an account', asy
   await page.goto('/find/whoami')
   await expect(page).toHaveURL('/find')
   await describeItem(page, 'Step ladder')
+  await button(page, 'Add photos').click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  const turned = page.waitForResponse((answer) => !!answer.request().postData()?.includes('"rotate":90'))
+  await button(page, 'Rotate left').click()
+  expect(await (await turned).json()).toMatchObject({ ret: 0 })
   await button(page, 'Next').click()
 
   await choosePostcode(page, 'SB5 5EE')

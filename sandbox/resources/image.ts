@@ -54,19 +54,21 @@ async function upload({ body, headers, origin, visitor }: Call) {
   }
 }
 
+const published = (id: number) =>
+  [...posts.all().flatMap(({ attachments }) => attachments), ...stories.all().map(({ photo }) => photo)].find(
+    (one) => one?.id === id,
+  )
+
 /** The photos of the sample posts and stories are drawn when they are asked for. */
 function drawn(id: number) {
-  const photo = [
-    ...posts.all().flatMap(({ attachments }) => attachments),
-    ...stories.all().map(({ photo }) => photo),
-  ].find((one) => one?.id === id)
-  const { path } = photo ?? refuse('No such photo')
+  const { path } = published(id) ?? refuse('No such photo')
   return rotations.find((rotation) => rotation.path === path) ?? rotations.add({ path, turned: 0 })
 }
 
 function rotate(call: Call) {
-  if (!call.visitor) refuse('Not logged in', 1)
   const id = call.number('id')
+  // Visitors can turn what they have uploaded for a post that isn't out yet.
+  if (!call.visitor && (!images.get(id) || published(id))) refuse('Not logged in', 1)
   const image = images.get(id) ?? drawn(id)
   image.turned = (image.turned + call.number('rotate')) % 360
 }
