@@ -358,6 +358,23 @@ test('the item to promise stays chosen while the other member asks for a second 
   expect(promises).toEqual([171])
 })
 
+test('a photo that is chosen while another is uploaded is sent as well', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  const { button } = chatParts(page)
+  const photos = page.getByRole('button', { name: 'Enlarge photo' })
+  await expect(page.getByRole('textbox').last()).toBeVisible()
+  const before = await photos.count()
+  const uploads = gate()
+  await page.route('**/api/image', uploads.hold)
+  await button('Photo').click()
+  const input = page.locator('input[type=file]')
+  await input.setInputFiles('tests/pictures/turned.jpg')
+  await input.setInputFiles('tests/pictures/turned.jpg')
+  uploads.open()
+  await expect(photos).toHaveCount(before + 2)
+  await expect(input).toHaveCount(0)
+})
+
 test('a photo that could not be sent waits for another try while an address is sent', async ({ page }) => {
   await signIn(page, 'member', '/chats/1')
   const { last, button } = chatParts(page)

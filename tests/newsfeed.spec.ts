@@ -222,6 +222,18 @@ test('a half-written comment is there again after the area was changed', async (
   await page.getByLabel('Area').selectOption('Show chitchat within 50 miles')
   await expect(page.locator('#thread-2')).toHaveCount(1)
   await expect(comment).toHaveValue('Half a comment')
+
+  const sending = gate()
+  await page.route('**/api/newsfeed', (route) =>
+    route.request().postData()?.includes('Half') ? sending.hold(route) : route.continue(),
+  )
+  await comment.press('Enter')
+  await page.getByLabel('Area').selectOption('Show chitchat within 20 miles')
+  await expect(comment).toHaveValue('Half a comment')
+  await comment.press('Enter')
+  sending.open()
+  await expect(comment).toHaveValue('')
+  await expect(reply(page, 'Half a comment')).toHaveCount(1)
 })
 
 test('a comment stays in the feed when its thread is deleted meanwhile', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { until } from '@vueuse/core'
-import { computed, onScopeDispose, ref, type Ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { useChange } from '@/composables/useChange'
 import { useKeepMounted } from '@/composables/useKeepMounted'
@@ -24,22 +24,28 @@ interface Options {
 
 const UNSEEN = 'This has been deleted meanwhile, so nobody would see what you write here.'
 
-/** Texts whose box has gone, such as when the feed's area is changed. The next box for the same item has them again. */
-const unsent = new Map<string, Ref<string>>()
-
 const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
+
+const newDraft = () => ({ text: ref(''), photo: ref(noPhoto()), change: useChange() })
+
+/** Drafts whose box has gone, such as when the feed's area is changed. The next box for the same item has them again. */
+const unsent = new Map<string, ReturnType<typeof newDraft>>()
 
 /** The text and photo of a new thread or reply. Both stay until the server has accepted them. */
 export function useNewsDraft({ replyTo, onSent }: Options) {
   const store = useNewsfeedStore()
-  const { busy: sending, failure, run } = useChange()
   const { myid } = useMe()
   const key = `${myid.value} ${replyTo?.().id}`
-  // The same text, because it may still be on its way to the server, and is emptied then.
-  const text = unsent.get(key) ?? ref('')
-  unsent.delete(key)
-  onScopeDispose(() => text.value && unsent.set(key, text))
-  const photo = ref(noPhoto())
+  // The same draft, because it may still be on its way to the server, and is emptied then.
+  const draft = unsent.get(key) ?? newDraft()
+  const isRestored = unsent.delete(key)
+  const { text, photo } = draft
+  const { busy: sending, failure, run } = draft.change
+  onScopeDispose(() => {
+    // The uploader goes with its box.
+    photo.value.uploading = false
+    if (!isEmpty.value) unsent.set(key, draft)
+  })
 
   const isEmpty = computed(() => !text.value && !photo.value.choosing && !photo.value.uploaded)
   useKeepMounted(() => !isEmpty.value)
@@ -72,5 +78,5 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     if (text.value.trim()) await run(async () => (await waitForUpload()) && post())
   }
 
-  return { text, photo, isEmpty, sending, failure, send }
+  return { text, photo, isEmpty, isRestored, sending, failure, send }
 }
