@@ -112,6 +112,16 @@ it('holds back new records until they are asked for, and goes on where it was', 
   expect([ids(), list.newCount]).toEqual([[60, 50, 40, 30, 20, 10], 0])
 })
 
+it('forgets a new record that has left before it was shown', async () => {
+  const { list, serve, ids } = await setUp(30, 20, 10)
+  await serve(60, 50, 40, 30, 20, 10)
+  await serve(70, 50, 40, 30, 20, 10)
+  await list.checkForNew()
+  expect(list.newCount).toBe(3)
+  list.showNew()
+  expect(ids()).toEqual([70, 50, 40, 30, 20])
+})
+
 it('finds a record that came while another went', async () => {
   const { list, serve } = await setUp(30, 20)
   await serve(40, 30)

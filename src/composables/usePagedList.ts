@@ -162,7 +162,13 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     hasGap ||= !!from && last < 0
     // What follows the last known record comes with the next page, if there is one to come.
     const found = ended.value || last < 0 ? read : read.slice(0, last)
-    arrived.value = without(unique([...found, ...arrived.value]), listed.value)
+    const ids = idsOf(read)
+    // What should have come before the last record that was read, and didn't, has left meanwhile.
+    const reached = from
+      ? [...arrived.value, ...listed.value].findLastIndex(({ id }) => ids.has(id))
+      : Infinity
+    const waiting = arrived.value.filter(({ id }, index) => ids.has(id) || index > reached)
+    arrived.value = without(unique([...found, ...waiting]), listed.value)
   }
 
   /**
