@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { card } from './helpers/browsing'
 import { followLink } from './helpers/followLink'
-import { crash, expireSignIn, gate, loseAnswer } from './helpers/requests'
+import { crash, endSession, expireSignIn, gate, loseAnswer } from './helpers/requests'
 import { expectSaved, savedState } from './helpers/savedState'
 
 const CAMPING = '/message/144'
@@ -51,6 +51,9 @@ for (const width of [390, 1280]) {
       const welcome = page.getByRole('dialog', { name: 'Welcome to Trovana!' })
       await expect(welcome.locator('.password')).toHaveText(/\w{6}/)
       expect(await replyCount(page)).toBe(0)
+      const saved = page.waitForRequest((request) => !!request.postData()?.includes('"emailfrequency":0'))
+      await welcome.getByRole('button', { name: 'Never' }).click()
+      await saved
       await welcome.getByRole('button', { name: 'Close and Continue' }).click()
       await expectSentOnce(page)
     })
@@ -261,6 +264,26 @@ test('a visitor’s reply does not go out for somebody else whom a mailed link s
   await expect(page).toHaveURL(/\/chats\/\d+$/)
   expect(await replyCount(page)).toBe(1)
 })
+
+for (const restarts of [false, true]) {
+  const when = restarts ? ' after a restart' : ''
+  test(`a member’s reply does not go out for somebody else who logs in${when}`, async ({ page }) => {
+    await signIn(page, 'newcomer', CAMPING)
+    await replyBox(page).fill('We would love the tent')
+    await endSession(page)
+    await sendButton(page).click()
+    await expect(page.getByRole('dialog').getByRole('textbox', { name: 'password' })).toBeVisible()
+    if (restarts) {
+      await expectSaved(page, 'We would love the tent')
+      await page.reload()
+      await page.getByRole('button', { name: 'Log in' }).first().click()
+    }
+    await logIn(page)
+    if (restarts) await expect(replyBox(page)).toHaveValue('')
+    else await expect(page.getByText('Reply not sent')).toBeVisible()
+    expect(await replyCount(page)).toBe(0)
+  })
+}
 
 test('a visitor learns that somebody else got the thing while they signed in, and can still reply', async ({
   page,

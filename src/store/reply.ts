@@ -8,6 +8,8 @@ interface StoredReply {
   replyingAt: number | null
   /** The address that a visitor gave with it. */
   replyEmail?: string | null
+  /** The member who pressed Send. */
+  replyWriter?: number | null
 }
 
 interface ReplyState extends StoredReply {
@@ -24,22 +26,24 @@ export const useReplyStore = defineStore('reply', {
     replyMessage: null,
     replyingAt: null,
     replyEmail: null,
+    replyWriter: null,
     unconfirmed: undefined,
   }),
 
   saved: (state) => state,
 
   getters: {
-    get: ({ replyMsgId, replyMessage, replyingAt, replyEmail }): StoredReply => ({
+    get: ({ replyMsgId, replyMessage, replyingAt, replyEmail, replyWriter }): StoredReply => ({
       replyMsgId,
       replyMessage,
       replyingAt,
       replyEmail,
+      replyWriter,
     }),
 
-    /** The stored reply, if it was written after a time (milliseconds since 1970). */
+    /** A visitor's stored reply, if it was written after a time (milliseconds since 1970). */
     writtenSince(): (time: number) => Partial<StoredReply> {
-      return (time) => ((this.replyingAt ?? 0) > time ? this.get : {})
+      return (time) => (!this.replyWriter && (this.replyingAt ?? 0) > time ? this.get : {})
     },
 
     /** What a post's box shows of a reply that was to be sent. */
@@ -53,9 +57,9 @@ export const useReplyStore = defineStore('reply', {
   },
 
   actions: {
-    set({ replyMsgId, replyMessage, replyingAt, replyEmail = null }: StoredReply) {
+    set({ replyMsgId, replyMessage, replyingAt, replyEmail = null, replyWriter = null }: StoredReply) {
       if (replyMsgId !== this.replyMsgId || replyMessage !== this.replyMessage) this.unconfirmed = undefined
-      Object.assign(this, { replyMsgId, replyMessage, replyingAt, replyEmail })
+      Object.assign(this, { replyMsgId, replyMessage, replyingAt, replyEmail, replyWriter })
     },
 
     /** The box of a post shows another text by now, so the old one must not go out later. */

@@ -3,7 +3,7 @@ import type { Message } from '@/records/message'
 import { useChatsStore } from '@/store/chats'
 import { useMembershipsStore } from '@/store/memberships'
 
-/** Returns a function that opens one's chat with a poster, for which one must be in a community of the post. */
+/** For one's chat with a poster. To open it, one must be in a community of the post. */
 export function usePosterChat() {
   const memberships = useMembershipsStore()
   const chats = useChatsStore()
@@ -17,8 +17,10 @@ export function usePosterChat() {
     await memberships.joinGroup({ userid: myid.value!, groupid: last.groupid })
   }
 
-  return async function openChat(post: Message, userid: number) {
+  async function openChat(post: Message, userid: number) {
     await joinIfNeeded(post)
     return chats.openChatToUser({ userid })
   }
+
+  return { joinIfNeeded, openChat }
 }

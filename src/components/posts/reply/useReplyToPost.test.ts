@@ -12,6 +12,7 @@ import { later } from '@/testing/stores'
 import { toasts } from '@/utils/toasts'
 import { useReplyToPost } from './useReplyToPost'
 
+const ME = { userid: 1 }
 const DAY = 24 * 60 * 60 * 1000
 const TEXT = 'Yes please 👍'
 
@@ -53,7 +54,7 @@ it('sends a reply that is written while another is on its way after it', async (
   const { replyToPost, send } = prepare()
   const [sending, sent] = later<number>()
   send.mockReturnValueOnce(sending)
-  const replies = ['First', 'Second'].map((text) => replyToPost({ id: 7, text }))
+  const replies = ['First', 'Second'].map((text) => replyToPost({ id: 7, text }, ME))
   await vi.waitFor(() => expect(send).toHaveBeenCalled())
   sent(31)
   expect(await Promise.all(replies)).toEqual([true, true])
@@ -71,7 +72,7 @@ it.each([
     throw lost
   })
   toasts.length = 0
-  const replying = replyToPost({ id: 7, text: TEXT }, 'partner@example.test')
+  const replying = replyToPost({ id: 7, text: TEXT }, { userid: 1, email: 'partner@example.test' })
   await vi.waitFor(() => expect(auth.forceLogin).toBe(true))
   auth.setUser({ id, displayname: 'Somebody' })
   expect(await replying).toBe(!!sends)
@@ -82,14 +83,16 @@ it.each([
 it('sends what failed at first also when its writer had typed another address before logging in', async () => {
   const { replyToPost, open, send } = prepare()
   open.mockRejectedValueOnce(new Error('Offline'))
-  await expect(replyToPost({ id: 7, text: TEXT }, 'partner@example.test')).rejects.toThrow('Offline')
+  await expect(
+    replyToPost({ id: 7, text: TEXT }, { userid: 1, email: 'partner@example.test' }),
+  ).rejects.toThrow('Offline')
   expect(await replyToPost()).toBe(true)
   expect(send).toHaveBeenCalledOnce()
 })
 
 it('joins a reply that is on its way already, from a box that was opened again', async () => {
   const { replyToPost, send } = prepare()
-  expect(await Promise.all([1, 2].map(() => replyToPost({ id: 7, text: TEXT })))).toEqual([true, true])
+  expect(await Promise.all([1, 2].map(() => replyToPost({ id: 7, text: TEXT }, ME)))).toEqual([true, true])
   expect(send).toHaveBeenCalledOnce()
 })
 
@@ -139,7 +142,7 @@ it('does not try a refused reply again by itself, but keeps its text for the box
   await expect(replyToPost()).rejects.toBe(refusal)
   expect(await replyToPost()).toBe(false)
   expect(reply.textFor(7)).toBe(TEXT)
-  expect(await replyToPost({ id: 7, text: TEXT })).toBe(true)
+  expect(await replyToPost({ id: 7, text: TEXT }, ME)).toBe(true)
 })
 
 it.each([
@@ -171,7 +174,7 @@ it.each([
   reply.clear()
   send.mockRejectedValueOnce(new OutcomeUnknownError())
   readChat.mockRejectedValue(lost)
-  await expect(replyToPost({ id: 7, text: TEXT })).rejects.toThrow(OutcomeUnknownError)
+  await expect(replyToPost({ id: 7, text: TEXT }, ME)).rejects.toThrow(OutcomeUnknownError)
   // Nothing is sent while the chat can't be read.
   await expect(replyToPost()).rejects.toBe(lost)
   expect(send).toHaveBeenCalledOnce()

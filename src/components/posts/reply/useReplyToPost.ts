@@ -23,6 +23,12 @@ interface Reply {
   text: string
 }
 
+interface Writer {
+  userid?: number
+  /** The address that a visitor has given. */
+  email?: string | null
+}
+
 // The reply boxes and the layout share one stored reply, so they take turns.
 let underWay: { reply?: Reply; sending: Promise<boolean> } | undefined
 
@@ -35,7 +41,7 @@ export function useReplyToPost() {
   const messages = useMessagesStore()
   const reply = useReplyStore()
   const users = useUserStore()
-  const openChat = usePosterChat()
+  const { joinIfNeeded, openChat } = usePosterChat()
   const showChat = useShowChat()
   const signIn = useVisitorSignIn()
   const { me, loggedIn, myid, fetchMe } = useMe()
@@ -88,9 +94,10 @@ export function useReplyToPost() {
     throw new ExplainedError(`This post has been marked as ${result.outcome.toUpperCase()} meanwhile.`)
   }
 
-  /** Whoever signs in on a device may be somebody else than the visitor who wrote there. */
+  /** Whoever signs in on a device may be somebody else than who wrote there. */
   async function isWriter() {
-    const email = reply.replyEmail
+    const { replyEmail: email, replyWriter } = reply
+    if (replyWriter) return replyWriter === myid.value
     if (!email) return true
     const isOwn = () => !!me.value && ownsAddress(me.value, email)
     // A sign-in may not bring all of one's addresses.
@@ -106,7 +113,9 @@ export function useReplyToPost() {
         const one = written()
         if (one && waitingSince && !(await isWriter())) {
           reply.giveUp()
-          sayNotSent(`You wrote it as ${reply.replyEmail}, but have logged in as somebody else.`)
+          sayNotSent(
+            `${reply.replyEmail ? `You wrote it as ${reply.replyEmail}, but` : 'You'} have logged in as somebody else.`,
+          )
           return false
         }
         if (one && waitingSince) await tellOfOutcome(one, waitingSince)
@@ -118,14 +127,16 @@ export function useReplyToPost() {
     }
   }
 
-  async function sendWritten(written: Reply, email?: string | null): Promise<boolean> {
-    let writer = loggedIn.value ? myid.value : undefined
+  async function sendWritten(written: Reply, { userid, email }: Writer): Promise<boolean> {
+    let writer = userid
     const replyingAt = Date.now()
     // Somebody who is signed in is its writer, whatever address they had typed before.
     const replyEmail = writer ? null : email
-    reply.set({ replyMsgId: written.id, replyMessage: written.text, replyingAt, replyEmail })
-    for (let interrupted = !writer; ; interrupted = true) {
-      if (!loggedIn.value) await signIn(replyEmail)
+    const stored = { replyMsgId: written.id, replyMessage: written.text, replyingAt }
+    reply.set({ ...stored, replyEmail, replyWriter: writer })
+    for (let interrupted = !loggedIn.value; ; interrupted = true) {
+      const post = messages.get(written.id)
+      if (!loggedIn.value) await signIn(replyEmail, async () => post && joinIfNeeded(post))
       if (!loggedIn.value) return false
       writer ??= myid.value
       if (writer !== myid.value) {
@@ -146,7 +157,7 @@ export function useReplyToPost() {
    * Sends a reply to its poster once its writer is signed in, or else the stored one, and resolves to whether it
    * did. One that is written while another is on its way goes out after it.
    */
-  async function replyToPost(written?: Reply, email?: string | null): Promise<boolean> {
+  async function replyToPost(written?: Reply, writer: Writer = {}): Promise<boolean> {
     if (underWay && !written) return false
     while (underWay) {
       if (isSame(written, underWay.reply)) return underWay.sending
@@ -156,7 +167,7 @@ export function useReplyToPost() {
     if (pending) expectInChat(pending, reply.replyingAt!)
     if (!written && !(pending && loggedIn.value)) return false
     const sending = (
-      written ? sendWritten(written, email) : attempt(() => reply.pending(), reply.replyingAt!)
+      written ? sendWritten(written, writer) : attempt(() => reply.pending(), reply.replyingAt!)
     ).finally(() => (underWay = undefined))
     underWay = { reply: written ?? pending, sending }
     return sending

@@ -5,6 +5,7 @@ import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import { useShown } from '@/composables/useShown'
 import { useAuthStore } from '@/store/auth'
+import { logFailure } from '@/utils/logFailure'
 
 // Kept so that a second try after a failed sign-in doesn't ask for a password that was never shown.
 const passwords = new Map<string, string>()
@@ -28,14 +29,18 @@ export function useVisitorSignIn() {
     }
   }
 
-  /** Resolves once the visitor is signed in and has closed the welcome, or has given up logging in. */
-  return async function signIn(email?: string | null) {
+  /**
+   * Resolves once the visitor is signed in and has closed the welcome, or has given up logging in. The welcome of a new
+   * account asks how often to mail about its communities, so it waits for `join`.
+   */
+  return async function signIn(email: string | null | undefined, join: () => Promise<unknown>) {
     const password = email && (passwords.get(email) ?? (await register(email)))
     auth.setLoggedInEver(true)
     if (password) {
       passwords.set(email, password)
       await auth.login({ email, password })
       passwords.delete(email)
+      await join().catch(logFailure('Community not joined yet'))
       await welcome.open({ password })
     } else {
       auth.setForceLogin(true)
