@@ -172,6 +172,15 @@ test('a new address is confirmed after the sign-in, and once only', async ({ pag
   await expect(page).toHaveURL('/chitchat')
 })
 
+test('a new address is confirmed after the next sign-in when the last has ended', async ({ page }) => {
+  await actAs(page, 'member', 'PATCH', '/session', { email: 'mel@sandbox.test' })
+  await signIn(page, 'member', '/myposts')
+  await endSession(page)
+  await page.goto('/settings/confirmmail/sandbox')
+  await logIn(page, 'member')
+  await expect(page.getByRole('dialog')).toContainText('Verification Succeeded')
+})
+
 test('the link in a newer verification mail works while the failure of an older one shows', async ({
   page,
 }) => {
