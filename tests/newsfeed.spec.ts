@@ -215,6 +215,20 @@ test('a comment and a reply that nobody would see are not taken for sent', async
   await expectUnseen(comment, 'Well done')
 })
 
+test('Refresh asks before it discards a reply whose box has closed', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat')
+  const answer = page.getByRole('textbox', { name: 'Reply', exact: true })
+  await button(reply(page, 'It looks wonderful'), 'Reply').click()
+  await answer.fill('Half a reply')
+  await page.getByLabel('Area').selectOption('Show chitchat within 50 miles')
+  await expect(answer).toHaveCount(0)
+  await expect(reply(page, 'It looks wonderful')).toBeVisible()
+  await button(page, 'Refresh').click()
+  await button(page.getByRole('dialog', { name: 'Discard your changes?' }), 'Cancel').click()
+  await button(reply(page, 'It looks wonderful'), 'Reply').click()
+  await expect(answer).toHaveValue('Half a reply')
+})
+
 test('a half-written comment is there again after the area was changed', async ({ page }) => {
   await signIn(page, 'member', '/chitchat')
   const comment = commentBox(page.locator('#thread-2'))

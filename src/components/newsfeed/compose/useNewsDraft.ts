@@ -1,5 +1,5 @@
 import { until } from '@vueuse/core'
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowReactive } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { useChange } from '@/composables/useChange'
 import { useKeepMounted } from '@/composables/useKeepMounted'
@@ -29,7 +29,13 @@ const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
 const newDraft = () => ({ text: ref(''), photo: ref(noPhoto()), change: useChange() })
 
 /** Drafts whose box has gone, such as when the feed's area is changed. The next box for the same item has them again. */
-const unsent = new Map<string, ReturnType<typeof newDraft>>()
+const unsent = shallowReactive(new Map<string, ReturnType<typeof newDraft>>())
+
+/** Whether this person has drafts whose box has gone. Those of others stay for when they sign in again. */
+export const hasUnsentDrafts = (myid?: number) =>
+  [...unsent].some(
+    ([key, { text, photo }]) => key.startsWith(`${myid} `) && (text.value || photo.value.uploaded),
+  )
 
 /** The text and photo of a new thread or reply. Both stay until the server has accepted them. */
 export function useNewsDraft({ replyTo, onSent }: Options) {
