@@ -305,6 +305,24 @@ test('a copy that was left as it was gives way to a new post, and a changed one 
   expect(await postsNamed(page, /Sofa bed|encyclopaedias/)).toEqual(['Sofa bed', 'encyclopaedias'])
 })
 
+test('what is written in another tab while a post goes out stays there', async ({ page, context }) => {
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Bread bin')
+  await goToLastStep(page)
+  await expectSaved(page, 'Bread bin')
+  const other = await context.newPage()
+  await other.goto('/give')
+  const posting = gate()
+  await page.route('**/api/message', (route) => (isPosting(route) ? posting.hold(route) : route.continue()))
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByRole('progressbar')).toBeVisible()
+  await other.getByLabel('What is it?').fill('Bread bin and board')
+  await expectSaved(other, 'Bread bin and board')
+  posting.open()
+  await expect(page.getByRole('region', { name: 'Just posted' })).toContainText('Bread bin')
+  await expect(other.getByLabel('What is it?')).toHaveValue('Bread bin and board')
+})
+
 test('a repost goes on in its tab when a new post is begun in another', async ({ page, context }) => {
   await signIn(page, 'member', '/mypost/177/repost')
   await goToLastStep(page)

@@ -129,6 +129,9 @@ export const useComposeStore = defineStore('compose', {
         ...{ item, description, availablenow, photos: state.attachments[id] ?? [] },
         ...{ place: state.postcode?.name, group: state.group },
       }),
+    writtenIn(): (draft: Draft) => unknown[] {
+      return (draft) => Object.values(pick(this.copyOf(draft), [...WRITTEN, 'photos']))
+    },
     /** Which of these have been changed in a draft since they were copied from a post. All are new in a new post. */
     isChanged(): (draft: Draft, ...fields: (keyof Copy)[]) => boolean {
       return (draft, ...fields) => {
@@ -326,13 +329,16 @@ export const useComposeStore = defineStore('compose', {
       // begun, in another tab, stays there.
       const drafts = this.getDrafts(type)
         .filter(({ id }) => this.isComplete(id))
-        .map((draft) => ({ draft, content: this.contentOf(draft) }))
+        .map((draft) => ({ draft, content: this.contentOf(draft), written: this.writtenIn(draft) }))
 
-      for (const { draft, content } of drafts) {
+      for (const { draft, content, written } of drafts) {
         this.progress += 50 / drafts.length
         const posted = await this.posting(draft, { ...content, isMember: !!auth.user }).post()
         this.progress += 50 / drafts.length
-        this.keepPosted(draft, posted)
+        // Somebody may go on writing in another tab.
+        const now = this.messages[draft.id]
+        const isChanged = !!now && !isSame(this.writtenIn(now), written)
+        this.keepPosted(draft, { ...posted, outdated: posted.outdated || isChanged })
         if (posted.outdated) throw new PostedBeforeError()
         const { email } = content
         if (posted.newpassword) {
