@@ -197,6 +197,24 @@ for (const [action, ok = action] of [
     expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }], promises: promised })
   })
 
+test('Mark as TAKEN asks for a sign-in that ends while it is sent, and then goes on', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  await button(await showCard(page, 171), 'Mark as TAKEN').click()
+  const dialog = page.getByRole('dialog', { name: 'Standing lamp' })
+  await dialog.getByRole('combobox').selectOption('Someone else')
+  await page.route('**/api/message', async (route) => {
+    if (!route.request().postData()?.includes('AddBy')) return route.fallback()
+    const response = await route.fetch()
+    await endSession(page)
+    return route.fulfill({ response })
+  })
+  await button(dialog, 'Mark as TAKEN').click()
+  await signInThroughDialog(page, 'member', '/myposts')
+  await button(dialog, 'Mark as TAKEN').click()
+  await expect(dialog).toBeHidden()
+  expect(await fetchPost(page, 171)).toMatchObject({ outcomes: [{ outcome: 'Taken' }] })
+})
+
 test('a promise that was taken back is made again, though its time could not be saved before', async ({
   page,
 }) => {
