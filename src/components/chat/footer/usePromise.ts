@@ -37,7 +37,8 @@ export function usePromise() {
         limit: MAX_OFFERS,
         collection: 'AllUser',
       })
-      ouroffers.value = { messages: page.records, selectedMessage: likelyOffer(page.records) }
+      const offers = page.records.filter(({ isdraft }) => !isdraft)
+      ouroffers.value = { messages: offers, selectedMessage: likelyOffer(offers) }
     } catch (error) {
       dialog.close()
       throw error
