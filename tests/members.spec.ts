@@ -68,6 +68,27 @@ test('two mail toggles pressed in a row both count, and keep what the member has
     .toMatchObject({ simple: true, notifications: { email: false, emailmine: true, push: true } })
 })
 
+test('on a phone, the chat that was asked for last opens', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, 'moderator', '/tendrix/members/approved/1')
+  const chats = page.getByRole('article').getByRole('button', { name: 'Chat', exact: true })
+  await expect(chats.nth(1)).toBeVisible()
+  const name = await page.getByRole('article').nth(1).getByRole('heading').innerText()
+  const [first, second] = [gate(), gate()]
+  const gates = [first, second]
+  await page.route('**/api/chat/rooms', (route) => {
+    const opens = route.request().postData()?.includes('userid')
+    return (opens && gates.shift()?.hold(route)) || route.continue()
+  })
+  await chats.nth(0).click()
+  await chats.nth(1).click()
+  first.open()
+  await expect(chats.first()).not.toHaveAttribute('aria-busy', 'true')
+  second.open()
+  await expect(page).toHaveURL(/\/chats\/\d+/)
+  await expect(page.getByRole('heading', { name })).toBeVisible()
+})
+
 test('an answer that comes late puts no old value back on a card', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/approved/search/1/8')
   await button(page, 'Settings').click()
