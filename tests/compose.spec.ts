@@ -321,6 +321,8 @@ test('what is written in another tab while a post goes out stays there', async (
   posting.open()
   await expect(page.getByRole('region', { name: 'Just posted' })).toContainText('Bread bin')
   await expect(other.getByLabel('What is it?')).toHaveValue('Bread bin and board')
+  await button(other, 'Next').click()
+  await expect(other.getByText('1 item has been posted already')).toBeVisible()
 })
 
 test('a repost goes on in its tab when a new post is begun in another', async ({ page, context }) => {

@@ -335,10 +335,11 @@ export const useComposeStore = defineStore('compose', {
         this.progress += 50 / drafts.length
         const posted = await this.posting(draft, { ...content, isMember: !!auth.user }).post()
         this.progress += 50 / drafts.length
-        // Somebody may go on writing in another tab.
         const now = this.messages[draft.id]
         const isChanged = !!now && !isSame(this.writtenIn(now), written)
-        this.keepPosted(draft, { ...posted, outdated: posted.outdated || isChanged })
+        // Somebody has gone on writing in another tab. The next step there finds that this is out, and says so.
+        if (isChanged && !posted.outdated) this.posted.push(posted)
+        else this.keepPosted(draft, posted)
         if (posted.outdated) throw new PostedBeforeError()
         const { email } = content
         if (posted.newpassword) {
