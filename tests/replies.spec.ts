@@ -140,6 +140,15 @@ test('a sign-in keeps half-typed text and does not send it', async ({ page }) =>
   expect(await replyCount(page)).toBe(0)
 })
 
+test('a visitor who replies to a second post while a reply waits is told of the first', async ({ page }) => {
+  await page.goto(CAMPING)
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await expect(page.getByRole('dialog').getByRole('textbox', { name: 'password' })).toBeVisible()
+  await followLink(page, '/message/145')
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await expect(page.getByText(/Your reply to ".*" has to be sent again/)).toBeVisible()
+})
+
 test('a reply that waits for a sign-in is sent from another page', async ({ page }) => {
   await page.goto('/profile/35')
   await page.getByRole('button', { name: 'See details and reply' }).first().click()

@@ -9,7 +9,7 @@ import { useReplyStore } from '@/store/reply'
 import { useUserStore } from '@/store/user'
 import { timeOf } from '@/utils/compareTimes'
 import { ownsAddress } from '@/utils/emails'
-import { untwem } from '@/utils/emoji'
+import { twem, untwem } from '@/utils/emoji'
 import { inTurn } from '@/utils/inTurn'
 import { logFailure } from '@/utils/logFailure'
 import { posterIdOf } from '@/utils/posts'
@@ -59,7 +59,8 @@ export function useReplyToPost() {
   const { send } = useSendMessage(unconfirmed)
 
   const contentOf = ({ id, text }: Reply) => ({ message: untwem(text), refmsgid: id })
-  const sayNotSent = (text: string) => showToast({ title: 'Reply not sent', text, variant: 'info' })
+  const sayNotSent = (text: string, link?: string) =>
+    showToast({ title: 'Reply not sent', text, variant: 'info', link })
   const expectInChat = (waiting: Reply, sentAt: number) =>
     (waited.value = { content: contentOf(waiting), afterId: 0, sentAt })
 
@@ -132,6 +133,12 @@ export function useReplyToPost() {
     const replyingAt = Date.now()
     // Somebody who is signed in is its writer, whatever address they had typed before.
     const replyEmail = writer ? null : email
+    const waiting = reply.pending()
+    // Only one reply can wait for a sign-in or a connection.
+    if (waiting && waiting.id !== written.id) {
+      const subject = twem(messages.get(waiting.id)?.subject ?? 'another post')
+      sayNotSent(`Your reply to "${subject}" has to be sent again.`, `/message/${waiting.id}`)
+    }
     const stored = { replyMsgId: written.id, replyMessage: written.text, replyingAt }
     reply.set({ ...stored, replyEmail, replyWriter: writer })
     for (let interrupted = !loggedIn.value; ; interrupted = true) {
