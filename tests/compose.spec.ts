@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import type { App } from 'vue'
 import type { Message } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button } from './helpers/buttons'
@@ -321,6 +322,12 @@ test('what is written in another tab while a post goes out stays there', async (
   posting.open()
   await expect(page.getByRole('region', { name: 'Just posted' })).toContainText('Bread bin')
   await expect(other.getByLabel('What is it?')).toHaveValue('Bread bin and board')
+  const drafts = () =>
+    other.evaluate(() => {
+      const { __vue_app__: app } = document.querySelector('#app') as Element & { __vue_app__: App }
+      return JSON.stringify(app.config.globalProperties.$pinia.state.value.compose)
+    })
+  await expect.poll(drafts).toContain('"state":"posted"')
   await button(other, 'Next').click()
   await expect(other.getByText('1 item has been posted already')).toBeVisible()
 })

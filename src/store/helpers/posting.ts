@@ -98,6 +98,7 @@ export class Posting {
     this.keep(attempt)
     try {
       const { newpassword } = await this.api.message.joinAndPost(id, email)
+      this.keep({ ...attempt, state: 'posted' })
       if (!repost) return { id, newpassword }
     } catch (error) {
       if (isRefusal(error)) await this.giveUp(id)
@@ -108,7 +109,6 @@ export class Posting {
       }
       throw error
     }
-    this.keep({ ...attempt, state: 'posted' })
     return this.saveRepost(id)
   }
 
