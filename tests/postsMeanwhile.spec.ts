@@ -1,11 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import type { MessageEdit } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
-import { endSession, loseAnswer } from './helpers/requests'
+import { endSession, gate, loseAnswer } from './helpers/requests'
 
 test.use({ hasTouch: true })
 
@@ -124,6 +124,32 @@ test('a post that a colleague approves while it is read leaves with the reason',
     await expect(page.locator(`#post-${id}`)).toHaveCount(0)
     await expect(page.getByText('meanwhile')).toHaveCount(0)
   }
+})
+
+test("a moderator's own approval is no news when the post is being read again", async ({ page }) => {
+  const clock = await installClock(page)
+  await signIn(page, 'moderator', PENDING)
+  const card = page.locator('#post-101')
+  await expect(button(card, 'Approve')).toBeVisible()
+  const reading = gate()
+  const answerLate = async (route: Route) => {
+    const response = await route.fetch()
+    await reading.opened
+    await route.fulfill({ response })
+  }
+  await page.route('**/api/message?*', answerLate, { times: 1 })
+  await clock.skip(12_000)
+  const request = page.waitForRequest('**/api/message?*')
+  await page.mouse.move(100, 300)
+  await request
+  await button(card, 'Approve').click()
+  await expect(card).toHaveCount(0)
+  reading.open()
+  // What was approved is checked once more a second later.
+  await clock.skip(1000)
+  await clock.skip(0)
+  // A notice would go by itself, which an assertion that tries again would wait for.
+  expect(await page.getByText(/^This post/).count()).toBe(0)
 })
 
 for (const letter of [undefined, 'Tidy up']) {

@@ -33,13 +33,17 @@ export function useFreshCopy(
   const shown = useShown()
   const inMiddle = useElementVisibility(card, { rootMargin: '-49% 0px' })
 
+  /** Goes up when this person decides about the post, too. After that, its leaving is no news to them. */
+  let changes = 0
+  watch(isWaiting, () => changes++, { flush: 'sync' })
+
   async function check() {
-    const [seen, about] = [{ ...post() }, groupid()]
+    const [seen, about, before] = [{ ...post() }, groupid(), changes]
     await messages.keepFresh(seen.id, AGE_MS).catch(logFailure('A post was not read again'))
     await nextTick()
     const text = describeEvent(seen, messages.get(seen.id), about)
     // The card has left while it was being read.
-    if (text && !card.value && isWaiting.value)
+    if (text && !card.value && isWaiting.value && changes === before)
       showToast({ title: twem(seen.subject), text, variant: 'info', isNews: true })
   }
 
