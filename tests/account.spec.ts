@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
 import { crash, gate, loseAnswer } from './helpers/requests'
 
@@ -249,4 +250,20 @@ test('the settings show a postcode that was changed on another device', async ({
   await expect(postcode).toHaveValue('SB5 5EE')
   await page.getByRole('button', { name: 'Save your postcode' }).click()
   expect((await read()).mylocation.name).toBe('SB5 5EE')
+})
+
+test('a new password that is corrected while the first is saved is saved as well', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  const password = page.getByPlaceholder('Choose password')
+  const save = button(page, 'Save password')
+  const saving = gate()
+  await page.route('**/api/session', saving.hold, { times: 1 })
+  await password.fill('typpo')
+  await save.click()
+  await password.fill('typo')
+  await save.click()
+  saving.open()
+  const logIn = async (password: string) =>
+    (await page.request.post('/api/session', { data: { email: 'member@sandbox.test', password } })).json()
+  await expect.poll(async () => (await logIn('typo')).ret).toBe(0)
 })

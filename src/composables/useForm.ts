@@ -20,6 +20,11 @@ export interface FormOptions {
   invalidText?: string
   /** Gives the text for a failure of the action, where `explain` is not enough. */
   describeFailure?: (error: unknown) => string
+  /**
+   * For a form whose last state counts: whether its fields say something else than what was last sent. Then a press while
+   * that is on its way is carried out after it.
+   */
+  hasChanged?: () => boolean
 }
 
 const FORM: InjectionKey<FormContext> = Symbol('form')
@@ -42,6 +47,7 @@ function focusFirst(fields: Field[]) {
 export function useForm(action: () => unknown, options: FormOptions = {}) {
   const fields = new Set<Field>()
   const { busy, saved: succeeded, failure, run } = useChange(options)
+  let isPressedAgain = false
   provide(FORM, { fields, busy, succeeded, failure })
 
   /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
@@ -58,8 +64,12 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
   async function submit(): Promise<boolean> {
     // A value that has only just changed reaches its field with the next render.
     await nextTick()
+    if (busy.value) isPressedAgain = true
     if (busy.value || !validate()) return false
-    await run(action)
+    do {
+      isPressedAgain = false
+      await run(action)
+    } while (isPressedAgain && options.hasChanged?.() && validate())
     // A form that its action has emptied must not show errors for its empty fields, nor one whose action asks for a
     // sign-in first show ticks for what isn't saved.
     if (!failure.value) for (const { touched } of fields) touched.value = false
