@@ -64,8 +64,8 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
   async function submit(): Promise<boolean> {
     // A value that has only just changed reaches its field with the next render.
     await nextTick()
-    if (busy.value) isPressedAgain = true
-    if (busy.value || !validate()) return false
+    isPressedAgain = busy.value
+    if (isPressedAgain || !validate()) return false
     do {
       isPressedAgain = false
       await run(action)

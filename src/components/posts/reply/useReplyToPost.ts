@@ -141,7 +141,7 @@ export function useReplyToPost() {
     }
     const stored = { replyMsgId: written.id, replyMessage: written.text, replyingAt }
     reply.set({ ...stored, replyEmail, replyWriter: writer })
-    for (let interrupted = !loggedIn.value; ; interrupted = true) {
+    for (let interrupted = !writer || !loggedIn.value; ; interrupted = true) {
       const post = messages.get(written.id)
       if (!loggedIn.value) await signIn(replyEmail, async () => post && joinIfNeeded(post))
       if (!loggedIn.value) return false
