@@ -255,19 +255,24 @@ test.describe('in a long list', () => {
       await page.mouse.wheel(0, 1500)
       expect(await page.evaluate(() => scrollY)).toBeGreaterThan(6000)
     }).toPass({ intervals: [100] })
-    const remembered = () => page.evaluate(() => history.state.msgid)
+    const placeOf = (id: number) =>
+      page.locator(`#post-${id}`).evaluate((post) => post.getBoundingClientRect().top)
+    const remembered = () => page.evaluate(() => history.state as { msgid: number; cardTop: number })
     await expect(async () => {
-      await expect(page.locator(`#post-${await remembered()}`)).toBeInViewport({ timeout: 200 })
-    }).toPass()
+      const { msgid, cardTop } = await remembered()
+      expect(await placeOf(msgid)).toBeCloseTo(cardTop, -1)
+    }).toPass({ timeout: 10_000 })
 
-    await page
-      .locator(`#post-${await remembered()}`)
+    const { msgid, cardTop } = await remembered()
+    const post = page.locator(`#post-${msgid}`)
+    await post
       .getByRole('link', { name: /Trovana/ })
       .first()
       .dispatchEvent('click')
     await expect(page).toHaveURL(/explore/)
     await page.goBack()
-    await expect(page.locator(`#post-${await remembered()}`)).toBeInViewport()
+    await expect(post).toBeInViewport()
+    await expect.poll(() => placeOf(msgid)).toBeCloseTo(cardTop, -1)
     expect(await page.evaluate(() => scrollY)).toBeGreaterThan(4000)
   })
 })

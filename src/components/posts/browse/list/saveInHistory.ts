@@ -1,7 +1,7 @@
 import { logFailure } from '@/utils/logFailure'
 
 /** Adds values to the current history entry, where Back finds them again in `history.state`. */
-export function saveInHistory(values: { msgid?: number; search?: string }) {
+export function saveInHistory(values: { msgid?: number; cardTop?: number; search?: string }) {
   try {
     // The router keeps its own values in the same state.
     history.replaceState({ ...history.state, ...values }, '')

@@ -1,6 +1,7 @@
 import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import type { Ref } from 'vue'
 import type { MapMessage } from '@/records/message'
+import { BAR_PX } from '@/composables/keepPlace'
 import { useShown } from '@/composables/useShown'
 import { useMessagesStore } from '@/store/messages'
 import { saveInHistory } from './saveInHistory'
@@ -9,27 +10,28 @@ const SCROLL_PAUSE_MS = 150
 /** With more uncached posts than this above the remembered one, this is not the list that the user left. */
 const MAX_MISSING = 20
 
-/** Keeps the last card on screen in the history entry, so that Back returns to it. Cards have `data-post`. */
+/** Keeps the first card that begins on screen in the history entry, so that Back returns to it. */
 export function useListPosition(root: Readonly<Ref<HTMLElement | null>>) {
   const messages = useMessagesStore()
   const shown = useShown()
   let returnTo = Number(history.state?.msgid) || undefined
+  const returnTop = Number(history.state?.cardTop) || BAR_PX
   let onScreen: number | undefined
   let previous: MapMessage[] = []
 
   function remember() {
-    const cards = [...(root.value?.querySelectorAll<HTMLElement>('[data-post]') ?? [])]
     const scrolledIn = !!root.value && root.value.getBoundingClientRect().top < 0
-    const card = cards.findLast((one) => scrolledIn && one.getBoundingClientRect().top < innerHeight)
-    onScreen = card && Number(card.dataset.post)
-    saveInHistory({ msgid: onScreen })
+    const cards = scrolledIn ? [...root.value.querySelectorAll('[id^="post-"]')] : []
+    const card = cards.find((one) => one.getBoundingClientRect().top >= BAR_PX) ?? cards.at(-1)
+    onScreen = card && Number(card.id.slice('post-'.length))
+    saveInHistory({ msgid: onScreen, cardTop: card?.getBoundingClientRect().top })
   }
 
   const { start } = useTimeoutFn(remember, SCROLL_PAUSE_MS, { immediate: false })
   useEventListener('scroll', () => shown.value && start(), { passive: true })
 
   return {
-    /** How many entries of a new list must be loaded for the user to be where they were. */
+    /** How many entries of a new list the user had above and at the top of the screen. */
     firstCount(entries: MapMessage[]) {
       const above = entries.slice(0, entries.findIndex(({ id }) => id === returnTo) + 1)
       const missing = above.filter(({ id }) => !messages.get(id)).length
@@ -39,9 +41,10 @@ export function useListPosition(root: Readonly<Ref<HTMLElement | null>>) {
       return returnTo ? above.length : passed
     },
 
-    /** Scrolls to the remembered post, once. */
+    /** Puts the remembered post back in its place, once. */
     restore() {
-      document.getElementById(`post-${returnTo}`)?.scrollIntoView({ block: 'end' })
+      const card = document.getElementById(`post-${returnTo}`)
+      if (card) scrollBy({ top: card.getBoundingClientRect().top - returnTop, behavior: 'instant' })
       returnTo = undefined
     },
   }

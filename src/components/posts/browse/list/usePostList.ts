@@ -10,7 +10,7 @@ import { selectPosts } from './selectPosts'
 
 interface Options {
   searching: () => boolean
-  /** How many entries a new list must cover at once, so that the user keeps their place. */
+  /** How many entries a new list must cover down to the top of the screen, so that the user keeps their place. */
   firstCount: (entries: MapMessage[]) => number
 }
 
@@ -79,7 +79,7 @@ export function usePostList(entries: () => MapMessage[], options: Options): List
       if (now.length === before?.length && now.every(({ id }, index) => id === before[index]?.id)) return
       position = 0
       ended.value = false
-      void cover(Math.max(BATCH_SIZE, options.firstCount(now)))
+      void cover(options.firstCount(now) + BATCH_SIZE)
     },
     { immediate: true },
   )
