@@ -267,3 +267,45 @@ test('a new password that is corrected while the first is saved is saved as well
     (await page.request.post('/api/session', { data: { email: 'member@sandbox.test', password } })).json()
   await expect.poll(async () => (await logIn('typo')).ret).toBe(0)
 })
+
+test('an address that is corrected while the first is saved is saved as well', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  const email = page.getByLabel('Your email address:')
+  const save = button(page, 'Save your email address')
+  const sent: string[] = []
+  page.on('request', (request) => sent.push(...(request.postData()?.match(/\w+@mine\.test/g) ?? [])))
+  const saving = gate()
+  await page.route('**/api/session', saving.hold, { times: 1 })
+  await email.fill('typpo@mine.test')
+  await save.click()
+  await email.fill('typo@mine.test')
+  await save.click()
+  saving.open()
+  await expect.poll(() => sent).toEqual(['typpo@mine.test', 'typo@mine.test'])
+})
+
+test('Save waits for a postcode that is still looked up, and again for its correction', async ({ page }) => {
+  const read = async () =>
+    (await actAs(page, 'member', 'GET', '/session', { components: ['me'] })).me.settings.mylocation.name
+  await signIn(page, 'member', '/settings')
+  const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
+  const save = button(page, 'Save your postcode')
+  await expect(postcode).toHaveValue('SB1 1AA')
+
+  const lookup = gate()
+  await page.route('**/api/locations?*', lookup.hold)
+  await postcode.fill('SB5 5EE')
+  await save.click()
+  lookup.open()
+  await expect.poll(read).toBe('SB5 5EE')
+
+  const saving = gate()
+  await page.route('**/api/session', saving.hold, { times: 1 })
+  await postcode.fill('SB1 1AA')
+  await save.click()
+  await postcode.fill('SB5 5EE')
+  await save.click()
+  saving.open()
+  await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
+  await expect.poll(read).toBe('SB5 5EE')
+})

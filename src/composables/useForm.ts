@@ -13,6 +13,8 @@ interface FormContext {
   busy: Ref<boolean>
   succeeded: Ref<boolean>
   failure: Ref<string>
+  /** What a field still looks up. A press right after typing waits for it. */
+  lookups: Set<() => Promise<unknown>>
 }
 
 export interface FormOptions {
@@ -21,10 +23,10 @@ export interface FormOptions {
   /** Gives the text for a failure of the action, where `explain` is not enough. */
   describeFailure?: (error: unknown) => string
   /**
-   * For a form whose last state counts: whether its fields say something else than what was last sent. Then a press while
-   * that is on its way is carried out after it.
+   * What the fields say, for a form whose last state counts. If it changes while it is sent and the button is pressed
+   * again, that is sent too.
    */
-  hasChanged?: () => boolean
+  value?: string | number
 }
 
 const FORM: InjectionKey<FormContext> = Symbol('form')
@@ -46,9 +48,10 @@ function focusFirst(fields: Field[]) {
 /** Makes a component the form of all fields below it. Screens use it through `ValidatingForm` or `AppModal`. */
 export function useForm(action: () => unknown, options: FormOptions = {}) {
   const fields = new Set<Field>()
+  const lookups: FormContext['lookups'] = new Set()
   const { busy, saved: succeeded, failure, run } = useChange(options)
   let isPressedAgain = false
-  provide(FORM, { fields, busy, succeeded, failure })
+  provide(FORM, { fields, busy, succeeded, failure, lookups })
 
   /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
   function validate(): boolean {
@@ -62,14 +65,17 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
 
   /** Validates, runs the action unless it is running already, and resolves to whether it succeeded. */
   async function submit(): Promise<boolean> {
+    await Promise.all([...lookups].map((finished) => finished()))
     // A value that has only just changed reaches its field with the next render.
     await nextTick()
     isPressedAgain = busy.value
     if (isPressedAgain || !validate()) return false
+    let sent
     do {
       isPressedAgain = false
+      sent = options.value
       await run(action)
-    } while (isPressedAgain && options.hasChanged?.() && validate())
+    } while (isPressedAgain && options.value !== sent && validate())
     // A form that its action has emptied must not show errors for its empty fields, nor one whose action asks for a
     // sign-in first show ticks for what isn't saved.
     if (!failure.value) for (const { touched } of fields) touched.value = false

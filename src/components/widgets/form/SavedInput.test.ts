@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { useFakeApi } from '@/testing/stores'
+import { later, useFakeApi } from '@/testing/stores'
 import SavedInput from './SavedInput.vue'
 
 beforeEach(() => void useFakeApi({}))
@@ -37,4 +37,17 @@ it('follows the stored value, except while somebody has typed another', async ()
   await enter(' mine ')
   await field.setProps({ value: 'mine' })
   expect(input.element.value).toBe('mine')
+})
+
+it('keeps the old text when it is typed again while another is saved, and saves it', async () => {
+  const { save, field, input, enter } = setUp({ value: 'old' })
+  const [saving, finish] = later<undefined>()
+  save.mockReturnValueOnce(saving)
+  await enter('slip')
+  await enter('old')
+  await field.setProps({ value: 'slip' })
+  finish(undefined)
+  await flushPromises()
+  expect(input.element.value).toBe('old')
+  expect(save.mock.calls).toEqual([['slip'], ['old']])
 })
