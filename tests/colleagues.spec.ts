@@ -234,6 +234,15 @@ const DECISIONS: Record<string, Decision> = {
     meanwhile: ['admin', 'POST', '/socialactions', { id: 1, uid: 1, action: 'Hide' }],
     told: /This post has been shared or hidden on Ashcombe Trovana.* meanwhile\./,
   },
+  'approves a post with a letter': {
+    path: '/tendrix/messages/pending',
+    async decide(page) {
+      await button(page.locator('#post-101'), 'Welcome').click()
+      await button(page.getByRole('dialog'), 'Send and Approve').click()
+    },
+    meanwhile: changePriya({ ourpostingstatus: 'PROHIBITED' }),
+    told: "This post is from somebody who has been set to “Can't Post” meanwhile.",
+  },
   'approves a declaration': {
     who: 'admin',
     path: '/tendrix/giftaid',

@@ -1,5 +1,5 @@
 import { promiseTimeout } from '@vueuse/core'
-import { inject, provide, type InjectionKey } from 'vue'
+import { inject, provide, watch, type InjectionKey } from 'vue'
 import { useApi } from '@/api'
 import { ExplainedError } from '@/api/errors'
 import { draftOf, POST_FIELDS } from '@/components/compose/edit/postDraft'
@@ -98,7 +98,7 @@ export function useApprovalCheck() {
 /** Checks decisions about a post on a community. */
 export function usePostDecision(post: () => Message, groupid: () => number | undefined) {
   const messages = useMessagesStore()
-  return useDecision({
+  const decision = useDecision({
     noun: 'post',
     names,
     shown: () => factsOf(post(), groupid()),
@@ -109,6 +109,28 @@ export function usePostDecision(post: () => Message, groupid: () => number | und
       return current && factsOf(current, about)
     },
   })
+
+  /** What speaks against the poster, as far as the moderator knows. */
+  let known: string[] = []
+  function readExclusion() {
+    const about = groupid()
+    return about ? exclusionOf(messages.get(post().id) ?? post(), about) : []
+  }
+  watch(groupid, () => (known = readExclusion()), { immediate: true })
+
+  /** `approves` is for what puts the post out: a colleague may have barred its poster meanwhile. */
+  function decide<Result>(step: () => Promise<Result>, { quick = false, approves = false } = {}) {
+    const checked = async () => {
+      const before = known
+      known = readExclusion()
+      const exclusion = known.find((one) => !before.includes(one))
+      if (exclusion) throw new ExplainedError(`This post ${exclusion} meanwhile.`)
+      return step()
+    }
+    return decision.decide(approves ? checked : step, { quick })
+  }
+
+  return { ...decision, decide }
 }
 
 export type PostDecision = ReturnType<typeof usePostDecision>
