@@ -117,6 +117,19 @@ it('leaves a half saved record that a volunteer has approved meanwhile', async (
 })
 
 it.each([
+  ['another record', { title: 'Cook', description: 'Soup' }, 2],
+  ['a corrected text', { title: 'Sew', description: 'Curtains' }, 1],
+])('after an approval, saves %s that was written in the form', async (_, texts, added) => {
+  const { record, changes } = serve([], 2)
+  const { save } = edit()
+  const draft = { ...draftOf(OPPORTUNITIES), title: 'Sew', description: 'Curtans', groupid: 1 }
+  await expect(save(draft)).rejects.toThrow('lost')
+  record.pending = false
+  await save({ ...draft, ...texts })
+  expect(changes.filter((name) => name === 'add')).toHaveLength(added)
+})
+
+it.each([
   [[1], 1, []],
   [[1], 2, ['+2', '-1']],
   [[1, 3], 2, ['+2', '-1']],

@@ -55,6 +55,12 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     )?.id
   }
 
+  /** A new record that was half saved may have been approved, and another one be written in its form since. */
+  function isAnother(draft: Draft) {
+    const { title, description } = textsOf(kind, draft)
+    return !!sent && title !== sent.title && description !== sent.description
+  }
+
   async function move(id: number, groupid: number, groups: Happening['groups']) {
     const current = groups?.map((group) => group.id) ?? []
     replaceable ??= new Set(current.slice(0, 1))
@@ -67,7 +73,10 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
 
   async function saveSteps(draft: Draft) {
     id ??= await findSent()
-    const stored = id ? await fetchStored(id) : undefined
+    let stored = id ? await fetchStored(id) : undefined
+    if (stored && !isFinished && !stored.pending && isAnother(draft)) {
+      id = sent = replaceable = stored = undefined
+    }
     const current = draftOf(kind, stored)
     const edit = await merge(before, contentOf(draft), contentOf(current))
     if (!edit) return false
