@@ -397,6 +397,21 @@ test('an address that is corrected while the old one is checked needs another pr
   await expect(page.getByText(/belongs to/)).toBeVisible()
 })
 
+test('a post does not go to an earlier place while the postcode of a link is looked up', async ({ page }) => {
+  await signIn(page, 'member', '/give')
+  await describeItem(page, 'Bread bin')
+  await button(page, 'Next').click()
+  await expect(button(page, 'Next')).toBeEnabled()
+  await expectSaved(page, 'SB1 1AA')
+  const lookup = gate()
+  await page.route('**/api/locations?*', lookup.hold)
+  await page.goto('/give/whereami?postcode=SB1%202BB')
+  await expect(page.getByPlaceholder('Type postcode')).toHaveValue('SB1 2BB')
+  await expect(button(page, 'Next')).toBeDisabled()
+  lookup.open()
+  await expect(button(page, 'Next')).toBeEnabled()
+})
+
 test('who goes back while the address is checked finds no form that changes the post', async ({ page }) => {
   await signIn(page, 'member', '/give')
   await describeItem(page, 'Bread bin')

@@ -30,6 +30,9 @@ export function useSubmission(type: WizardType) {
   /** The address that turned out to belong to another account. */
   const takenEmail = ref<string>()
   const failure = shallowRef<unknown>()
+  /** How many posts had gone out before the first try, and have not been shown yet. */
+  const earlier = ref(0)
+  const posted = computed(() => compose.posted.length - earlier.value)
 
   /** What another try can lead to while the result of the last one isn't known. */
   const warning = computed(() => {
@@ -65,6 +68,7 @@ export function useSubmission(type: WizardType) {
   /** Resolves to whether everything was posted. */
   async function trovanaIt() {
     const sentBy = me.value?.id
+    if (!failure.value) earlier.value = compose.posted.length
     takenEmail.value = failure.value = undefined
     try {
       if (!(await compose.submit({ type, check }))) return false
@@ -76,10 +80,10 @@ export function useSubmission(type: WizardType) {
     // Posting may have joined a community, and has added to the open posts.
     if (me.value) fetchMe(['groups', 'openposts']).catch(logFailure('Memberships not refreshed'))
     // Another tab may have emptied a draft meanwhile.
-    const isUnfinished = !compose.posted.length && compose.getDrafts(type).length > 0
+    const isUnfinished = !posted.value && compose.getDrafts(type).length > 0
     if (isSeen()) await router.replace(isUnfinished ? WIZARDS[type].path : '/myposts')
     return true
   }
 
-  return { email, needsLogin, takenEmail, failure, warning, trovanaIt }
+  return { email, needsLogin, takenEmail, failure, posted, warning, trovanaIt }
 }
