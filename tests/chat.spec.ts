@@ -453,3 +453,23 @@ test('a message that is let through after many others shows in the open chat', a
   await button('Send').click()
   await expect(messages.getByText('First: nia')).toHaveCount(1)
 })
+
+test('an open chat shows that what was sent there has been let through, and then read', async ({ page }) => {
+  const room = await actAs(page, 'newcomer', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  const clock = await installClock(page)
+  await signIn(page, 'newcomer', `/chats/${room.id}`)
+  const { last, box, button } = chatParts(page)
+  await box.fill('Write to nia@example.test')
+  const sending = page.waitForResponse((response) => !!response.request().postData()?.includes('Write to'))
+  await button('Send').click()
+  const { id } = await (await sending).json()
+  await expect(last).toContainText('Pending review')
+
+  await actAs(page, 'moderator', 'POST', '/chatmessages', { id, action: 'Approve' })
+  await clock.skip(31_000)
+  await expect(last).not.toContainText('Pending review')
+  await expect(last.getByTitle('has been read')).toHaveCount(0)
+  await actAs(page, 'member', 'POST', '/chatrooms', { id: room.id, lastmsgseen: id })
+  await clock.skip(31_000)
+  await expect(last.getByTitle('has been read')).toBeVisible()
+})

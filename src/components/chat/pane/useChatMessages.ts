@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { useMe } from '@/composables/useMe'
 import { usePagedList } from '@/composables/usePagedList'
+import { useShown } from '@/composables/useShown'
 import type { ChatMessage } from '@/records/chat'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
@@ -15,6 +16,7 @@ export function useChatMessages(chatid: number) {
   const chats = useChatsStore()
   const store = useChatMessagesStore()
   const { myid } = useMe()
+  const shown = useShown()
 
   const pages = usePagedList({
     fetch: (page) => store.fetch({ chatid, ...page }),
@@ -60,13 +62,23 @@ export function useChatMessages(chatid: number) {
     return compareTimes(lastdate, newest?.date) > 0
   }
 
+  /** The last message from here is still held, or not known to have been read. */
+  function awaitsNews() {
+    const own = listed.value.findLast(({ userid }) => userid === myid.value)
+    return !!own && (!!own.reviewrequired || !own.seenbyall)
+  }
+
   // The chat's record is stamped at each fetch, so a check that has failed is made again after the next one.
   // The unread count also rises for an older message that a volunteer has let through.
   watch(
     [() => chats.get(chatid)?.unseen ?? 0, () => chats.get(chatid)?.addedToStore, hasBegun],
     ([unseen], [unseenBefore]) => {
       const added = unseen - unseenBefore
-      if (!hasBegun.value || (added <= 0 && !lacksLatest())) return
+      if (!hasBegun.value) return
+      if (added <= 0 && !lacksLatest()) {
+        if (shown.value && awaitsNews()) void store.refetch({ chatid })
+        return
+      }
       if (added > (lacksLatest() ? 1 : 0)) void addLetThrough()
       pages.checkForNew().catch(logFailure('Not checked for new messages'))
     },
