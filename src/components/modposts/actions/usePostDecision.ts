@@ -5,6 +5,7 @@ import { ExplainedError } from '@/api/errors'
 import { draftOf, POST_FIELDS } from '@/components/compose/edit/postDraft'
 import { useDecision } from '@/composables/useDecision'
 import type { Message } from '@/records/message'
+import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
 import { describeChange } from '@/utils/describeChange'
 import { twem } from '@/utils/emoji'
@@ -43,7 +44,7 @@ function factsOf(post: Message, groupid?: number) {
 
 /** Says what has become of a post on a community since it was read. */
 export const describeEvent = (seen: Message, now?: Message, groupid?: number) =>
-  describeChange('post', {}, factsOf(seen, groupid), now && factsOf(now, groupid))
+  describeChange('post', {}, factsOf(seen, groupid), now && factsOf(now, groupid), useAuthStore().user?.id)
 
 /**
  * For an edit of a post that a colleague may deal with meanwhile. The function that it returns gets the post as it is
