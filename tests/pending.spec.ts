@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { loadAll } from './helpers/pending'
+import { gate } from './helpers/requests'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -155,6 +156,35 @@ test('who changes the type of a post, and with it the subject, is not told of it
   await card.getByRole('button', { name: 'Save' }).click()
   await expect(card.getByRole('heading')).toContainText('WANTED: Paving slabs')
   await expect(card).not.toContainText('changed meanwhile')
+})
+
+test("an edit is saved over one's own hold, with the place that was typed, and can't be cancelled then", async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', QUEUE)
+  const card = page.locator('#post-101')
+  const press = (name: string) => card.getByRole('button', { name, exact: true }).click()
+  const holding = gate()
+  await page.route('**/api/message', holding.hold, { times: 1 })
+  await press('More')
+  await press('Hold')
+  await press('Less')
+  await press('Edit')
+  holding.open()
+  await expect(card).toContainText('You held this.')
+
+  const lookup = gate()
+  await page.route('**/api/locations?*', lookup.hold)
+  await card.getByLabel('Postcode').fill('SB1 2BB')
+  await press('Save')
+  const saving = gate()
+  await page.route('**/api/message', saving.hold)
+  lookup.open()
+  await expect(card.getByRole('button', { name: 'Cancel' })).toBeDisabled()
+  saving.open()
+  await expect(card.getByLabel('Postcode')).toHaveCount(0)
+  const { message } = await actAs(page, 'backup', 'GET', '/message', { id: 101 })
+  expect(message.location.name).toBe('SB1 2BB')
 })
 
 test('two moderators at once keep each other’s work, and are told', async ({ page }) => {

@@ -50,7 +50,8 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
   const fields = new Set<Field>()
   const lookups: FormContext['lookups'] = new Set()
   const { busy, saved: succeeded, failure, run } = useChange(options)
-  let isPressedAgain = false
+  /** What the fields said when the button was pressed while the action ran. */
+  let pressedWith: FormOptions['value']
   provide(FORM, { fields, busy, succeeded, failure, lookups })
 
   /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
@@ -63,24 +64,29 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
     return !invalid.length
   }
 
-  /** Validates, runs the action unless it is running already, and resolves to whether it succeeded. */
-  async function submit(): Promise<boolean> {
+  /** Waits until the fields know what was typed. */
+  async function settle() {
     await Promise.all([...lookups].map((finished) => finished()))
     // A value that has only just changed reaches its field with the next render.
     await nextTick()
-    isPressedAgain = busy.value
-    if (isPressedAgain || !validate()) return false
+  }
+
+  /** Validates, runs the action unless it is running already, and resolves to whether it succeeded. */
+  async function submit(): Promise<boolean> {
+    await settle()
+    if (busy.value) pressedWith = options.value
+    if (busy.value || !validate()) return false
     let sent
     do {
-      isPressedAgain = false
-      sent = options.value
+      pressedWith = sent = options.value
       await run(action)
-    } while (isPressedAgain && options.value !== sent && validate())
+      // What was typed after the press isn't meant to be sent yet.
+    } while (pressedWith !== sent && pressedWith === options.value && validate())
     // A form that its action has emptied must not show errors for its empty fields, nor one whose action asks for a
     // sign-in first show ticks for what isn't saved.
     if (!failure.value) for (const { touched } of fields) touched.value = false
     return succeeded.value
   }
 
-  return { submit, validate, busy, succeeded, failure }
+  return { submit, settle, validate, busy, succeeded, failure }
 }

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { useForm } from '@/composables/useForm'
 import { useKeepMounted } from '@/composables/useKeepMounted'
 import { useModeratorAction } from '@/composables/useModeratorAction'
 import type { Attachment, Message } from '@/records/message'
@@ -26,6 +27,7 @@ export function useEditing(
   const messages = useMessagesStore()
   const act = useModeratorAction(() => twem(message().subject))
   const merge = usePostEdit()
+  const form = useForm(() => {})
 
   const draft = ref<CardDraft>()
   const saving = ref(false)
@@ -40,8 +42,10 @@ export function useEditing(
   }
 
   async function save() {
+    await form.settle()
+    const mine = draft.value
+    if (!mine || !form.validate()) return false
     const { id } = message()
-    const mine = draft.value!
     let saved = ''
     saving.value = true
     const done = await act(

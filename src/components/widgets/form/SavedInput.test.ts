@@ -51,3 +51,23 @@ it('keeps the old text when it is typed again while another is saved, and saves 
   expect(input.element.value).toBe('old')
   expect(save.mock.calls).toEqual([['slip'], ['old']])
 })
+
+it('sends nothing that was typed after the last press', async () => {
+  const { save, input, enter } = setUp({ value: 'old' })
+  const [saving, finish] = later<undefined>()
+  save.mockReturnValueOnce(saving)
+  await enter('new')
+  await enter('new')
+  await input.setValue('newer, but not')
+  finish(undefined)
+  await flushPromises()
+  expect(save.mock.calls).toEqual([['new']])
+})
+
+it("keeps what could not be saved when a colleague's text comes", async () => {
+  const { save, field, input, enter } = setUp({ value: 'old' })
+  save.mockRejectedValueOnce(new Error('Offline'))
+  await enter('mine')
+  await field.setProps({ value: 'theirs' })
+  expect(input.element.value).toBe('mine')
+})
