@@ -309,3 +309,17 @@ test('Save waits for a postcode that is still looked up, and again for its corre
   await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
   await expect.poll(read).toBe('SB5 5EE')
 })
+
+test('a postcode is saved also when its page is left while it is looked up', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
+  await expect(postcode).toHaveValue('SB1 1AA')
+  const lookup = gate()
+  await page.route('**/api/locations?*', lookup.hold)
+  await postcode.fill('SB1 2BB')
+  await button(page, 'Save your postcode').click()
+  await followLink(page, '/about')
+  const saved = page.waitForRequest((request) => !!request.postData()?.includes('SB1 2BB'))
+  lookup.open()
+  await saved
+})

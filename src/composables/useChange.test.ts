@@ -80,5 +80,5 @@ it.each([
     throw error
   })
   expect(offerLogin).toHaveBeenCalledTimes(offers)
-  expect(!!failure.value).toBe(!offers)
+  expect(failure.value).toContain(offers ? 'signed out' : 'again')
 })

@@ -8,6 +8,8 @@ import { askToSignIn, showError } from './showError'
 import { useIsSeen } from './useShown'
 
 const TICK_SHOWN_FOR = 2000
+/** Stands beside the control after a new sign-in, where a change that was made would look the same. */
+const SIGNED_OUT = 'You had been signed out, so this was not done. Please try again.'
 
 interface Options {
   /** Gives the text for a failure, where `explain` is not enough. */
@@ -39,7 +41,10 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
       saved.value = (await step()) !== false
     } catch (error) {
       logFailure('Change failed')(error)
-      if (askToSignIn(error, sentBy)) return false
+      if (askToSignIn(error, sentBy)) {
+        if (!toast) failure.value = SIGNED_OUT
+        return false
+      }
       if (!toast && !(error instanceof SupersededError)) failure.value = describeFailure(error)
       if ((toast || !isSeen()) && !showError(error)) throw error
     } finally {

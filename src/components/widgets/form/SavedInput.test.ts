@@ -66,8 +66,13 @@ it('sends nothing that was typed after the last press', async () => {
 
 it("keeps what could not be saved when a colleague's text comes", async () => {
   const { save, field, input, enter } = setUp({ value: 'old' })
-  save.mockRejectedValueOnce(new Error('Offline'))
+  // The record is read again before the failure is told.
+  save.mockImplementationOnce(async () => {
+    await field.setProps({ value: 'theirs' })
+    throw new Error('Offline')
+  })
   await enter('mine')
-  await field.setProps({ value: 'theirs' })
+  expect(input.element.value).toBe('mine')
+  await field.setProps({ value: 'others' })
   expect(input.element.value).toBe('mine')
 })
