@@ -23,7 +23,7 @@ function edit(original?: Volunteering) {
   return saving
 }
 
-/** A server with one record. It makes the change numbered `lostAnswer`, and then fails to answer. */
+/** A server with one record, which is gone once its id is 0. It makes the change numbered `lostAnswer`, and then fails to answer. */
 function serve(groupids: number[], lostAnswer = 0) {
   const record: Volunteering & { dates: HappeningDate[]; groups: HappeningGroup[] } = {
     id: 7,
@@ -40,8 +40,9 @@ function serve(groupids: number[], lostAnswer = 0) {
     if (changes.push(name) === lostAnswer) throw new OutcomeUnknownError('lost')
   }
   useFakeApi({
+    session: { fetch: async () => ({ ret: 0, status: '', me: { id: 5 } as Me }) },
     volunteering: {
-      fetch: async () => ({ records: [structuredClone(record)], context: undefined }),
+      fetch: async () => ({ records: record.id ? [structuredClone(record)] : [], context: undefined }),
       add: (texts) => change('add', texts as Partial<Volunteering>).then(() => record.id),
       del: () => change('delete'),
       save: () => change('save'),
@@ -117,14 +118,17 @@ it('leaves a half saved record that a volunteer has approved meanwhile', async (
 })
 
 it.each([
-  ['another record', { title: 'Cook', description: 'Soup' }, 2],
-  ['a corrected text', { title: 'Sew', description: 'Curtains' }, 1],
-])('after an approval, saves %s that was written in the form', async (_, texts, added) => {
+  ['approved', 'another one', { title: 'Cook', location: 'The hall' }, 2],
+  ['approved', 'a corrected text', { title: 'Sew', description: 'Curtains' }, 1],
+  ['deleted', 'the same', {}, 2],
+])('once a half saved record is %s, saves %s from its form', async (fate, _, texts, added) => {
   const { record, changes } = serve([], 2)
+  useAuthStore().setUser({ id: 5 } as Me)
   const { save } = edit()
   const draft = { ...draftOf(OPPORTUNITIES), title: 'Sew', description: 'Curtans', groupid: 1 }
   await expect(save(draft)).rejects.toThrow('lost')
-  record.pending = false
+  if (fate === 'approved') record.pending = false
+  else record.id = 0
   await save({ ...draft, ...texts })
   expect(changes.filter((name) => name === 'add')).toHaveLength(added)
 })

@@ -4,7 +4,7 @@ import { useMe } from '@/composables/useMe'
 import { useMergedEdit } from '@/composables/useMergedEdit'
 import type { Happening } from '@/records/happening'
 import { logFailure } from '@/utils/logFailure'
-import { mergeEdits } from '@/utils/mergeEdits'
+import { isSame, mergeEdits } from '@/utils/mergeEdits'
 import { pick } from '@/utils/pick'
 import type { HappeningKind } from '../kinds'
 import { contentOf, draftOf, HAPPENING_FIELDS, nameOfDate, textsOf, type Content, type Draft } from './draft'
@@ -24,12 +24,12 @@ const mayBeWaiting = (noun: string) =>
  */
 export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   const store = kind.useStore()
-  const { myid, loggedIn, supportOrAdmin } = useMe()
+  const { myid, loggedIn, supportOrAdmin, fetchMe } = useMe()
   const merge = useMergedEdit<Content>(kind.noun, HAPPENING_FIELDS)
   let id = original?.id
   let isFinished = !!original
-  /** The texts with which a new record was last sent. */
-  let sent: ReturnType<typeof textsOf> | undefined
+  /** A new record as it was last sent. */
+  let sent: Draft | undefined
   /** What the draft held at first. */
   const before = contentOf(draftOf(kind, original))
   /** The community that the record was on, and those that earlier tries chose. Any others stay. */
@@ -44,7 +44,7 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   /** Finds the record of an earlier try without an answer. Only Support volunteers can list those without a community. */
   async function findSent() {
     if (!sent || !supportOrAdmin.value) return
-    const { title, description } = sent
+    const { title, description } = textsOf(kind, sent)
     const { records } = await store.fetch({ pending: true })
     return records.find(
       (record) =>
@@ -55,10 +55,27 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
     )?.id
   }
 
-  /** A new record that was half saved may have been approved, and another one be written in its form since. */
+  /** Whether somebody has written another one in the form of what was last sent. A new title alone is a correction. */
   function isAnother(draft: Draft) {
-    const { title, description } = textsOf(kind, draft)
-    return !!sent && title !== sent.title && description !== sent.description
+    if (!sent) return false
+    const [now, then] = [contentOf(draft), contentOf(sent)]
+    const fields = ['description', 'location', 'dates'] as const
+    return now.title !== then.title && fields.some((field) => !isSame(now[field], then[field]))
+  }
+
+  /** What an earlier try has stored, unless a volunteer has deleted it, or approved it and this is another one. */
+  async function readEarlier(draft: Draft) {
+    if (!id || isFinished) return id ? fetchStored(id) : undefined
+    try {
+      const stored = await fetchStored(id)
+      if (stored.pending || !isAnother(draft)) return stored
+    } catch (error) {
+      if (!(error instanceof MissingPayloadError)) throw error
+      // It is missing from a visitor's answer too.
+      await fetchMe(['me'], true)
+      if (!loggedIn.value) throw error
+    }
+    id = sent = replaceable = undefined
   }
 
   async function move(id: number, groupid: number, groups: Happening['groups']) {
@@ -73,18 +90,15 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
 
   async function saveSteps(draft: Draft) {
     id ??= await findSent()
-    let stored = id ? await fetchStored(id) : undefined
-    if (stored && !isFinished && !stored.pending && isAnother(draft)) {
-      id = sent = replaceable = stored = undefined
-    }
+    const stored = await readEarlier(draft)
     const current = draftOf(kind, stored)
     const edit = await merge(before, contentOf(draft), contentOf(current))
     if (!edit) return false
     const { changes, merged } = edit
 
     if (!id) {
-      sent = textsOf(kind, draft)
-      id = await store.add(sent)
+      sent = draft
+      id = await store.add(textsOf(kind, draft))
     }
     if (changes.photo) await store.setPhoto({ id, photoid: changes.photo.id })
     if (draft.groupid && ('groupid' in changes || replaceable)) await move(id, draft.groupid, stored?.groups)
