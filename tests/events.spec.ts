@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
-import { loseAnswer } from './helpers/requests'
+import { crash, loseAnswer } from './helpers/requests'
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
@@ -251,4 +251,26 @@ test.describe('a long list', () => {
     await expect(page.getByRole('dialog', { name: 'Add Event' })).toBeVisible()
     expect(matching('HappeningModal')).not.toEqual([])
   })
+})
+
+test('an event that a volunteer deletes while it is half saved can be added again', async ({ page }) => {
+  await signIn(page, 'member', '/communityevents')
+  await button(page, 'Add an event').click()
+  const form = page.getByRole('dialog')
+  await form.getByLabel('For which community?').selectOption('Ashcombe Trovana')
+  await form.getByLabel("What's the event's name?").fill('Apple day')
+  await form.getByLabel('What is it?').fill('Bring your apples.')
+  await form.getByLabel('Where is it?').fill('The orchard')
+  await form.getByLabel('Starts at:', { exact: true }).fill(inDays(3))
+  await form.getByLabel('Ends at:', { exact: true }).fill(inDays(3))
+  const added = page.waitForResponse((response) => !!response.request().postData()?.includes('Apple day'))
+  await page.route('**/api/communityevent', (route) =>
+    route.request().postData()?.includes('AddDate') ? crash(route) : route.continue(),
+  )
+  await button(form, 'Add Event').click()
+  await expect(form.getByRole('alert')).toBeVisible()
+
+  await actAs(page, 'moderator', 'DELETE', '/communityevent', { id: (await (await added).json()).id })
+  await page.unroute('**/api/communityevent')
+  await saveAndClose(form, 'Add Event')
 })

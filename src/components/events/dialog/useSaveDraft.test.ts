@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { getActivePinia } from 'pinia'
 import { expect, it } from 'vitest'
-import { explain, OutcomeUnknownError } from '@/api/errors'
+import { APIError, explain, OutcomeUnknownError } from '@/api/errors'
 import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
 import type { HappeningDate, HappeningGroup, Volunteering } from '@/records/happening'
 import type { Me } from '@/records/user'
@@ -35,6 +35,7 @@ function serve(groupids: number[], lostAnswer = 0) {
     groups: groupids.map(group),
   }
   const changes: string[] = []
+  const gone = new APIError({ path: '', method: 'GET' }, { status: 200, data: { ret: 3 } }, 'No such record')
   async function change(name: string, fields: Partial<Volunteering> = {}) {
     Object.assign(record, fields)
     if (changes.push(name) === lostAnswer) throw new OutcomeUnknownError('lost')
@@ -42,7 +43,10 @@ function serve(groupids: number[], lostAnswer = 0) {
   useFakeApi({
     session: { fetch: async () => ({ ret: 0, status: '', me: { id: 5 } as Me }) },
     volunteering: {
-      fetch: async () => ({ records: record.id ? [structuredClone(record)] : [], context: undefined }),
+      async fetch() {
+        if (!record.id) throw gone
+        return { records: [structuredClone(record)], context: undefined }
+      },
       add: (texts) => change('add', texts as Partial<Volunteering>).then(() => record.id),
       del: () => change('delete'),
       save: () => change('save'),

@@ -1,4 +1,4 @@
-import { isOutcomeUnknown, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
+import { isOutcomeUnknown, isRefusal, MissingPayloadError, OutcomeUnknownError } from '@/api/errors'
 import { SYSTEMWIDE } from '@/components/widgets/form/groupOptions'
 import { useMe } from '@/composables/useMe'
 import { useMergedEdit } from '@/composables/useMergedEdit'
@@ -70,7 +70,7 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
       const stored = await fetchStored(id)
       if (stored.pending || !isAnother(draft)) return stored
     } catch (error) {
-      if (!(error instanceof MissingPayloadError)) throw error
+      if (!isRefusal(error) && !(error instanceof MissingPayloadError)) throw error
       // It is missing from a visitor's answer too.
       await fetchMe(['me'], true)
       if (!loggedIn.value) throw error
