@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
@@ -252,17 +252,21 @@ test('the settings show a postcode that was changed on another device', async ({
   expect((await read()).mylocation.name).toBe('SB5 5EE')
 })
 
-test('a new password that is corrected while the first is saved is saved as well', async ({ page }) => {
-  await signIn(page, 'member', '/settings')
-  const password = page.getByPlaceholder('Choose password')
-  const save = button(page, 'Save password')
+/** Saves a text, and its correction while the first is still on its way. */
+async function saveAndCorrect(field: Locator, save: string, texts: [slip: string, correction: string]) {
+  const page = field.page()
   const saving = gate()
   await page.route('**/api/session', saving.hold, { times: 1 })
-  await password.fill('typpo')
-  await save.click()
-  await password.fill('typo')
-  await save.click()
+  for (const text of texts) {
+    await field.fill(text)
+    await button(page, save).click()
+  }
   saving.open()
+}
+
+test('a new password that is corrected while the first is saved is saved as well', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await saveAndCorrect(page.getByPlaceholder('Choose password'), 'Save password', ['typpo', 'typo'])
   const logIn = async (password: string) =>
     (await page.request.post('/api/session', { data: { email: 'member@sandbox.test', password } })).json()
   await expect.poll(async () => (await logIn('typo')).ret).toBe(0)
@@ -270,17 +274,10 @@ test('a new password that is corrected while the first is saved is saved as well
 
 test('an address that is corrected while the first is saved is saved as well', async ({ page }) => {
   await signIn(page, 'member', '/settings')
-  const email = page.getByLabel('Your email address:')
-  const save = button(page, 'Save your email address')
   const sent: string[] = []
   page.on('request', (request) => sent.push(...(request.postData()?.match(/\w+@mine\.test/g) ?? [])))
-  const saving = gate()
-  await page.route('**/api/session', saving.hold, { times: 1 })
-  await email.fill('typpo@mine.test')
-  await save.click()
-  await email.fill('typo@mine.test')
-  await save.click()
-  saving.open()
+  const email = page.getByLabel('Your email address:')
+  await saveAndCorrect(email, 'Save your email address', ['typpo@mine.test', 'typo@mine.test'])
   await expect.poll(() => sent).toEqual(['typpo@mine.test', 'typo@mine.test'])
 })
 
@@ -289,23 +286,16 @@ test('Save waits for a postcode that is still looked up, and again for its corre
     (await actAs(page, 'member', 'GET', '/session', { components: ['me'] })).me.settings.mylocation.name
   await signIn(page, 'member', '/settings')
   const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
-  const save = button(page, 'Save your postcode')
   await expect(postcode).toHaveValue('SB1 1AA')
 
   const lookup = gate()
   await page.route('**/api/locations?*', lookup.hold)
   await postcode.fill('SB5 5EE')
-  await save.click()
+  await button(page, 'Save your postcode').click()
   lookup.open()
   await expect.poll(read).toBe('SB5 5EE')
 
-  const saving = gate()
-  await page.route('**/api/session', saving.hold, { times: 1 })
-  await postcode.fill('SB1 1AA')
-  await save.click()
-  await postcode.fill('SB5 5EE')
-  await save.click()
-  saving.open()
+  await saveAndCorrect(postcode, 'Save your postcode', ['SB1 1AA', 'SB5 5EE'])
   await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
   await expect.poll(read).toBe('SB5 5EE')
 })

@@ -27,6 +27,7 @@ export function useEditing(
   const messages = useMessagesStore()
   const act = useModeratorAction(() => twem(message().subject))
   const merge = usePostEdit()
+  // The card's own button saves, so only the checks of the fields are used.
   const form = useForm(() => {})
 
   const draft = ref<CardDraft>()
