@@ -1,8 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
 import { button } from './helpers/buttons'
+import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
-import { loseAnswer } from './helpers/requests'
+import { gate, loseAnswer } from './helpers/requests'
 
 // What a colleague does while a volunteer has a page open.
 test.use({ viewport: { width: 1280, height: 1000 } })
@@ -405,6 +406,22 @@ for (const [what, { path, edit, save, field }] of Object.entries(TEXTS)) {
     await expect.poll(stored).toContain('Mine')
   })
 }
+
+test("a text whose page was left while it was saved doesn't replace a colleague's", async ({ page }) => {
+  const { path, edit, save } = TEXTS.tagline!
+  await signIn(page, 'moderator', path)
+  await edit(page)
+  await actAs(page, 'support', 'PATCH', '/group', { id: 1, tagline: 'Theirs' })
+  const answer = gate()
+  await page.route('**/api/group?*', answer.hold)
+  await save(page)
+  await followLink(page, '/tendrix/members/approved')
+  answer.open()
+  await expect(page.getByText("so yours wasn't saved")).toBeVisible()
+  expect((await actAs(page, 'admin', 'GET', '/group', { id: 1 })).group.tagline).toBe('Theirs')
+  await page.goBack()
+  await expect(page.getByLabel('Tagline', { exact: true })).toHaveValue('Mine')
+})
 
 test("Support is asked before a group's area or centre replaces a colleague's", async ({ page }) => {
   const outline = (east: number) => `POLYGON((-1.5 52.5,${east} 52.5,${east} 52.6,-1.5 52.5))`

@@ -1,6 +1,7 @@
 import { ExplainedError } from '@/api/errors'
 import { isSame, mergeEdits, type Clash, type DraftNames } from '@/utils/mergeEdits'
 import { useConfirm, type Question } from './useConfirm'
+import { useIsSeen } from './useShown'
 
 const quote = (theirs: unknown) =>
   [theirs].flat().flatMap((text) => (text && typeof text === 'string' ? `“${text}”` : []))
@@ -36,6 +37,7 @@ export function useMergedEdit<Draft extends object>(
   describe: (theirs: unknown) => string[] = quote,
 ) {
   const { confirm } = useConfirm()
+  const isSeen = useIsSeen()
   // The answer to an earlier try may have been lost.
   const tries = new WeakMap<Draft, Partial<Draft>[]>()
 
@@ -51,7 +53,11 @@ export function useMergedEdit<Draft extends object>(
     const earlier = tries.get(before) ?? []
     const { clashes, ...edit } = mergeEdits(names, { before, mine, theirs, tries: earlier })
     if (clashes.length && !isSame(clashes, answered)) {
-      if (!(await confirm(questionAbout(noun, clashes, describe)))) return undefined
+      if (!(await confirm(questionAbout(noun, clashes, describe)))) {
+        if (isSeen()) return undefined
+        // No question opens over the next page.
+        throw new ExplainedError(`Somebody else has changed this ${noun} too, so yours wasn't saved.`)
+      }
       return merge(before, mine, await reread(), reread, clashes)
     }
     tries.set(before, [...earlier, edit.changes])
