@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './helpers/app'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
-import { crash, gate, loseAnswer } from './helpers/requests'
+import { crash, endSession, gate, loseAnswer } from './helpers/requests'
 
 const NEWCOMER = 6
 
@@ -78,6 +78,15 @@ test('a picture shows as the server has it when the answer to its upload or its 
   await page.getByRole('button', { name: 'Rotate left' }).click()
   await expect(page.getByText('this may have gone through')).toBeVisible()
   await expect(picture).not.toHaveAttribute('src', before!)
+})
+
+test('a picture that was uploaded after the sign-in had ended is asked for again', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await page.getByRole('button', { name: 'Upload photo' }).click()
+  await endSession(page)
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await signInThroughDialog(page, 'member', '/settings')
+  await expect(page.getByRole('alert')).toHaveText(/this was not done/)
 })
 
 test('a refused choice is reverted, and typed text stays with the error', async ({ page }) => {

@@ -88,10 +88,11 @@ export const useAccountStore = defineStore('account', {
       })
     },
 
-    /** The server has taken an uploaded picture as one's own. */
+    /** Shows a picture that was uploaded, unless it was taken as a visitor's because the sign-in had ended. */
     async showPicture(profile: Picture) {
       if (this.auth.user) this.auth.user.profile = profile
       await this.auth.reread('me').catch(logFailure('Picture not fetched'))
+      if (!this.auth.user) throw new Error('The sign-in had ended')
     },
   },
 })
