@@ -132,20 +132,29 @@ test('a moderator is told at once of a post that changed just before they approv
   await expect(toast).toHaveCount(0)
 })
 
-test('what a moderator has corrected on a page of its own is no news in the queue', async ({ page }) => {
-  await signIn(page, 'moderator', QUEUE)
-  const card = page.locator('#post-101')
-  await expect(card).toBeVisible()
-  await followLink(page, '/tendrix/message/101')
-  const post = page.getByRole('article').filter({ visible: true })
-  await post.getByRole('button', { name: 'Edit' }).click()
-  await post.getByRole('textbox').last().fill('Now for free')
-  await post.getByRole('button', { name: 'Save' }).click()
-  await expect(post.getByRole('textbox')).toHaveCount(0)
-  await page.goBack()
-  await expect(card).toContainText('Now for free')
-  await expect(card).not.toContainText('meanwhile')
-})
+// The second one has no item and no place, so its subject is edited.
+for (const [id, field] of [
+  [101, 'Text'],
+  [102, 'Subject'],
+] as const) {
+  test(`a ${field} that a moderator has corrected on a page of its own is no news in the queue`, async ({
+    page,
+  }) => {
+    await signIn(page, 'moderator', QUEUE)
+    const card = page.locator(`#post-${id}`)
+    await expect(card).toBeVisible()
+    await followLink(page, `/tendrix/message/${id}`)
+    const post = page.getByRole('article').filter({ visible: true })
+    await post.getByRole('button', { name: 'Edit' }).last().click()
+    await post.getByLabel(field).fill('WANTED: Cot (Ashcombe)')
+    await post.getByRole('button', { name: 'Save' }).click()
+    await expect(post.getByRole('textbox')).toHaveCount(0)
+    await expect(post).not.toContainText('meanwhile')
+    await page.goBack()
+    await expect(card).toContainText('WANTED: Cot (Ashcombe)')
+    await expect(card).not.toContainText('meanwhile')
+  })
+}
 
 test('a letter quotes a post as it is by now, until somebody writes in it', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)

@@ -2,7 +2,7 @@ import { promiseTimeout } from '@vueuse/core'
 import { inject, provide, watch, type InjectionKey } from 'vue'
 import { useApi } from '@/api'
 import { ExplainedError } from '@/api/errors'
-import { draftOf, POST_FIELDS } from '@/components/compose/edit/postDraft'
+import { draftOf, POST_FIELDS, type PostDraft } from '@/components/compose/edit/postDraft'
 import { useDecision } from '@/composables/useDecision'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
@@ -22,6 +22,12 @@ const EVENTS: Record<string, string> = {
 
 const { left: _, ...names } = POST_FIELDS
 
+/** A subject without the type, which is a field of its own. */
+function withoutType(subject: string) {
+  const { item, place } = itemAndPlace(subject)
+  return `${item} ${place}`
+}
+
 /** What bears on a decision about a post on one of its communities. */
 function factsOf(post: Message, groupid?: number) {
   const { location, subject, ...content } = draftOf(post)
@@ -30,13 +36,12 @@ function factsOf(post: Message, groupid?: number) {
   const state = [EVENTS[entry?.collection ?? ''] ?? 'has been taken off the community']
   if (outcome) state.push(`has been marked as ${outcome.toUpperCase()}`)
   if (!awaitsReview(post)) state.push('has had its edit reviewed')
-  // The subject repeats the type, and where there is a place, all that the other fields say.
-  const { item, place } = itemAndPlace(subject)
   return {
     id: post.id,
     ...content,
     location,
-    subject: location ? '' : `${item} ${place}`,
+    // Where there is a place, the subject repeats the other fields.
+    subject: location ? '' : withoutType(subject),
     heldby: post.heldby,
     state,
   }
@@ -131,7 +136,12 @@ export function usePostDecision(post: () => Message, groupid: () => number | und
     return decision.decide(approves ? checked : step, { quick })
   }
 
-  return { ...decision, decide }
+  /** What this person has changed in the post's editor is no news to them. */
+  function acceptEdit({ subject, ...others }: Partial<PostDraft>) {
+    decision.accept(() => (subject ? { ...others, subject: withoutType(subject) } : others))
+  }
+
+  return { ...decision, decide, acceptEdit }
 }
 
 export type PostDecision = ReturnType<typeof usePostDecision>
