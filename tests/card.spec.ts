@@ -145,7 +145,7 @@ for (const [id, field] of [
     await expect(card).toBeVisible()
     await followLink(page, `/tendrix/message/${id}`)
     const post = page.getByRole('article').filter({ visible: true })
-    await post.getByRole('button', { name: 'Edit' }).last().click()
+    await post.getByTitle('Edit', { exact: true }).click()
     await post.getByLabel(field).fill('WANTED: Cot (Ashcombe)')
     await post.getByRole('button', { name: 'Save' }).click()
     await expect(post.getByRole('textbox')).toHaveCount(0)
