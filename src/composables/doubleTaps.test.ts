@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
-import { dropStrayTaps } from './doubleTaps'
+import { dropStrayTaps, resting } from './doubleTaps'
 
 const AT = { bubbles: true, detail: 1, clientX: 100, clientY: 100 }
 
@@ -49,4 +49,22 @@ it('drops a second tap that comes in time, although the finger stays', () => {
   vi.advanceTimersByTime(440)
   tap(second, 150)
   expect(remove).not.toHaveBeenCalled()
+})
+
+it('gives whoever expects no change longer to notice that a card has moved up', () => {
+  second.setAttribute('aria-disabled', 'true')
+  const tapAfter = (time: number) => {
+    resting.value = true
+    vi.advanceTimersByTime(time)
+    tap(second)
+  }
+  vi.advanceTimersByTime(10_000)
+  tapAfter(900)
+  expect(remove).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(10_000)
+  tapAfter(1000)
+  expect(remove).toHaveBeenCalledOnce()
+  // Now they have just pressed something, and expect the next card.
+  tapAfter(500)
+  expect(remove).toHaveBeenCalledTimes(2)
 })

@@ -5,6 +5,9 @@ const DOUBLE_TAP_MS = 500
 const DOUBLE_TAP_PX = 40
 // Nobody taps on purpose so soon after something has come or gone.
 const REACTION_MS = 400
+// Whoever has pressed nothing for a while expects no change, and takes longer to notice it.
+const EXPECTING_MS = 3000
+const SURPRISED_MS = 1000
 
 const CONTROLS =
   'a, button, input, select, textarea, summary, label, [role=button], [role=menuitem], [role=tab]'
@@ -26,7 +29,9 @@ const labelOf = (control: Element | null) => control?.getAttribute('aria-label')
  * A card has just left its list, and the next one has come under the finger or the mouse. Areas that are marked
  * with `aria-disabled` while this holds take no clicks.
  */
-export const resting = refAutoReset(false, DOUBLE_TAP_MS)
+export const resting = refAutoReset(false, () =>
+  last && performance.now() < last.until + EXPECTING_MS ? DOUBLE_TAP_MS : SURPRISED_MS,
+)
 
 /** Says that something has come or gone on the screen, so that a tap right now was meant for what was there before. */
 export function noteScreenChange() {
