@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, questions, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
-import { crash, expireSignIn } from './helpers/requests'
+import { crash, expireSignIn, gate } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 /** The label or placeholder of a field, and the buttons and tabs that lead to it. */
@@ -151,6 +151,32 @@ test('a comment outlasts another thread and many other pages', async ({ page }) 
   await expect(comment).toHaveValue('')
   await page.goBack()
   await expect(comment).toHaveValue(TEXT)
+})
+
+// A tab's first entry in the history looks like one whose address was corrected.
+test('a comment outlasts Back to the first page of a tab', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat')
+  await followLink(page, '/chitchat/2')
+  const comment = page.getByRole('textbox', { name: 'Comment' })
+  await comment.fill(TEXT)
+  await page.goBack()
+  await expect(page.getByRole('textbox', { name: 'Chat to nearby trovanars!' })).toBeVisible()
+  await page.goForward()
+  await expect(comment).toHaveValue(TEXT)
+})
+
+test('a photo goes out after Back to the first page of a tab', async ({ page }) => {
+  await signIn(page, 'member', '/chats')
+  await followLink(page, '/chats/1')
+  const answer = gate()
+  await page.route('**/api/image', answer.hold)
+  await page.getByTitle('Photo').click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await page.waitForRequest('**/api/image')
+  await page.goBack()
+  const message = page.waitForRequest((request) => !!request.postData()?.includes('imageid'))
+  answer.open()
+  await message
 })
 
 test('a link opens a page anew although a text was left in a dialog of the header', async ({ page }) => {
