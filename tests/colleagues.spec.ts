@@ -423,6 +423,23 @@ test("a text whose page was left while it was saved doesn't replace a colleague'
   await expect(page.getByLabel('Tagline', { exact: true })).toHaveValue('Mine')
 })
 
+test("a configuration's name doesn't replace a colleague's when another one is opened meanwhile", async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/settings')
+  await openConfig(page)
+  await page.getByRole('button', { name: 'General Settings' }).click()
+  await page.getByLabel('Name', { exact: true }).fill('Mine')
+  await actAs(page, 'support', 'PATCH', '/modconfig', { id: 5, name: 'Theirs' })
+  const answer = gate()
+  await page.route('**/api/modconfig?*', answer.hold)
+  await button(page, 'Save Name').click()
+  await page.getByLabel('Configuration', { exact: true }).selectOption({ index: 1 })
+  answer.open()
+  await expect(page.getByText('Somebody else has changed this name')).toBeVisible()
+  expect((await actAs(page, 'support', 'GET', '/modconfig', { id: 5 })).config.name).toBe('Theirs')
+})
+
 test("Support is asked before a group's area or centre replaces a colleague's", async ({ page }) => {
   const outline = (east: number) => `POLYGON((-1.5 52.5,${east} 52.5,${east} 52.6,-1.5 52.5))`
   const stored = async () => (await actAs(page, 'admin', 'GET', '/group', { id: 2, polygon: true })).group.cga

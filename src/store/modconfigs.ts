@@ -32,11 +32,13 @@ export const useModConfigsStore = defineStore('modconfigs', {
       })
     },
 
+    /** Opens a configuration, unless another one has been opened before the answer comes. */
     async fetchConfig(query: { id: number; configuring?: boolean }) {
       const request = saves.fetch(() => this.$api.modconfigs.fetchConfig(query))
       await openings.run(request, (config) => {
         this.current = config
       })
+      return request
     },
 
     add(config: NewModConfig): Promise<number> {
@@ -91,7 +93,7 @@ export const useModConfigsStore = defineStore('modconfigs', {
     async rereadConfig(id: number) {
       if (this.current?.id !== id) return
       try {
-        await this.fetchConfig({ id, configuring: true })
+        return await this.fetchConfig({ id, configuring: true })
       } catch (error) {
         if (!isRefusal(error)) throw error
         if (this.current?.id === id) this.current = null
