@@ -67,6 +67,20 @@ test("Delete in an event's form first shows what a colleague has changed, and ke
   await expect(review(page, TOY_LIBRARY)).toBeHidden()
 })
 
+test('an event that a colleague has deleted during its edit leaves the queue', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/communityevents')
+  const card = review(page, TOY_LIBRARY)
+  await button(card, 'Edit').click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Contact phone').fill('0117 496 0123')
+  await actAs(page, 'support', 'DELETE', '/communityevent', { id: TOY_LIBRARY })
+  await button(dialog, 'Save Changes').click()
+  await expect(dialog).toContainText("isn't there any more.")
+  await button(dialog, 'Cancel').click()
+  await expect(dialog).toBeHidden()
+  await expect(card).toBeHidden()
+})
+
 test("saving an event keeps others' changes, also after a lost answer", async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/communityevents')
   const card = review(page, TOY_LIBRARY)

@@ -5,7 +5,8 @@ import type { WorkCounter } from '@/records/work'
 import { useCommunityeventsStore } from '@/store/communityevents'
 import { useVolunteeropsStore } from '@/store/volunteerops'
 
-type Changes = 'add' | 'save' | 'delete' | 'reread' | 'setPhoto' | 'addGroup' | 'removeGroup' | 'setDates'
+type Changes =
+  'add' | 'save' | 'delete' | 'forget' | 'reread' | 'setPhoto' | 'addGroup' | 'removeGroup' | 'setDates'
 
 /** What the two stores have in common. */
 interface HappeningStore<Entry> extends Pick<ReturnType<typeof useCommunityeventsStore>, Changes> {

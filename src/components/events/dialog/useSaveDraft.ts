@@ -36,7 +36,12 @@ export function useSaveDraft(kind: HappeningKind, original?: Happening) {
   let replaceable: Set<number> | undefined
 
   async function fetchStored(id: number) {
-    const [stored] = (await store.fetch({ id })).records
+    const page = await store.fetch({ id }).catch((error) => {
+      // Somebody has deleted it.
+      if (isRefusal(error)) store.forget(id)
+      throw error
+    })
+    const [stored] = page.records
     if (!stored) throw new MissingPayloadError(kind.name)
     return stored
   }
