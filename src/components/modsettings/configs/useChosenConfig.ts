@@ -45,9 +45,11 @@ export function useChosenConfig() {
   // The moderation pages take their buttons from the list.
   onLeave(() => loggedIn.value && refresh())
 
-  /** Creates and opens a configuration: an empty one, or a copy of the one with this id. */
+  /** Creates a configuration: an empty one, or a copy of the one with this id. Opens it unless another was chosen. */
   async function create(name: string, id?: number) {
-    configid.value = await modconfigs.add({ name, id, configuring: true })
+    const before = configid.value
+    const created = await modconfigs.add({ name, id, configuring: true })
+    if (configid.value === before) configid.value = created
   }
 
   const { decide, accept } = useDecision({
