@@ -124,6 +124,36 @@ test('a reply whose answer was lost says so in full view, and is not sent again 
   expect(sends).toBe(1)
 })
 
+test('a reply goes out once when the page is reloaded at any moment after Send', async ({ page }) => {
+  await signIn(page, 'member', CAMPING)
+  let sends = 0
+  await page.route('**/api/chatmessages', async (route) => {
+    sends++
+    await route.fetch()
+  })
+  const READ_POST = '**/api/message?*'
+  const post = gate()
+  await page.route(READ_POST, post.hold)
+  await replyBox(page).fill('We would love the tent')
+  const reading = page.waitForRequest(READ_POST)
+  await sendButton(page).click()
+  await reading
+  await expectSaved(page, 'We would love the tent')
+  await page.unroute(READ_POST, post.hold)
+  await page.reload()
+  await expect.poll(() => sends).toBe(1)
+  // The server has it, but its answer doesn't come before the next reload.
+  const chat = gate()
+  await page.route(READ_CHAT, chat.hold)
+  await page.reload()
+  await page.waitForRequest(READ_CHAT)
+  await sendButton(page).click()
+  chat.open()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  expect(await replyCount(page)).toBe(1)
+  expect(sends).toBe(1)
+})
+
 test('a sign-in keeps half-typed text and does not send it', async ({ page }) => {
   await page.goto(CAMPING)
   await replyBox(page).fill('Still available?')
@@ -218,7 +248,8 @@ test('a reply that is slow to go out takes nothing away that is typed meanwhile'
   await openPost('Paint')
   await replyBox(page).fill('Half a')
   sending.open()
-  await expect(page.getByText(SENT)).toBeVisible()
+  // The closed dialog of the first post may say it too.
+  await expect(page.getByText(`${SENT}.`, { exact: true })).toBeVisible()
   await expect(replyBox(page)).toHaveValue('Half a')
   expect(await replyCount(page)).toBe(1)
 })

@@ -23,10 +23,14 @@ interface Reply {
   text: string
 }
 
-interface Writer {
+/** A press on Send. */
+interface Press {
+  /** Who was signed in. */
   userid?: number
   /** The address that a visitor has given. */
   email?: string | null
+  /** Runs a step unless the post has changed so that the reply must not go out. */
+  decide?: (step: () => Promise<boolean>) => Promise<boolean>
 }
 
 // The reply boxes and the layout share one stored reply, so they take turns.
@@ -128,11 +132,13 @@ export function useReplyToPost() {
     }
   }
 
-  async function sendWritten(written: Reply, { userid, email }: Writer): Promise<boolean> {
-    let writer = userid
+  async function sendWritten(
+    written: Reply,
+    { userid, email, decide = (step) => step() }: Press,
+  ): Promise<boolean> {
     const replyingAt = Date.now()
     // Somebody who is signed in is its writer, whatever address they had typed before.
-    const replyEmail = writer ? null : email
+    const replyEmail = userid ? null : email
     const waiting = reply.pending()
     // Only one reply can wait for a sign-in or a connection.
     if (waiting && waiting.id !== written.id) {
@@ -140,10 +146,23 @@ export function useReplyToPost() {
       sayNotSent(`Your reply to "${subject}" has to be sent again.`, `/message/${waiting.id}`)
     }
     const stored = { replyMsgId: written.id, replyMessage: written.text, replyingAt }
-    reply.set({ ...stored, replyEmail, replyWriter: writer })
+    reply.set({ ...stored, replyEmail, replyWriter: userid })
+    // It is stored by now, so a reload during a slow answer doesn't lose it.
+    let mayGoOut = false
+    const sending = decide(async () => {
+      mayGoOut = true
+      return signInAndSend(written, replyingAt, userid)
+    })
+    return sending.catch((error) => {
+      if (!mayGoOut) reply.giveUp()
+      throw error
+    })
+  }
+
+  async function signInAndSend(written: Reply, replyingAt: number, writer?: number): Promise<boolean> {
     for (let interrupted = !writer || !loggedIn.value; ; interrupted = true) {
       const post = messages.get(written.id)
-      if (!loggedIn.value) await signIn(replyEmail, async () => post && joinIfNeeded(post))
+      if (!loggedIn.value) await signIn(reply.replyEmail, async () => post && joinIfNeeded(post))
       if (!loggedIn.value) return false
       writer ??= myid.value
       if (writer !== myid.value) {
@@ -164,7 +183,7 @@ export function useReplyToPost() {
    * Sends a reply to its poster once its writer is signed in, or else the stored one, and resolves to whether it
    * did. One that is written while another is on its way goes out after it.
    */
-  async function replyToPost(written?: Reply, writer: Writer = {}): Promise<boolean> {
+  async function replyToPost(written?: Reply, press: Press = {}): Promise<boolean> {
     if (underWay && !written) return false
     while (underWay) {
       if (isSame(written, underWay.reply)) return underWay.sending
@@ -174,7 +193,7 @@ export function useReplyToPost() {
     if (pending) expectInChat(pending, reply.replyingAt!)
     if (!written && !(pending && loggedIn.value)) return false
     const sending = (
-      written ? sendWritten(written, writer) : attempt(() => reply.pending(), reply.replyingAt!)
+      written ? sendWritten(written, press) : attempt(() => reply.pending(), reply.replyingAt!)
     ).finally(() => (underWay = undefined))
     underWay = { reply: written ?? pending, sending }
     return sending
