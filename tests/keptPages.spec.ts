@@ -37,6 +37,7 @@ test.describe('with long lists', () => {
   const LISTS: [SignIn, string, string][] = [
     ['moderator', '/tendrix/members/approved/1', '/browse'],
     ['member', '/explore/Ashcombe', '/about'],
+    ['member', '/chitchat', '/chitchat/2'],
   ]
   for (const [who, list, next] of LISTS) {
     test(`Back returns to where one was in ${list}`, async ({ page }) => {

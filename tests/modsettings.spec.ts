@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { followLink } from './helpers/followLink'
-import { loseAnswer } from './helpers/requests'
+import { gate, loseAnswer } from './helpers/requests'
 
 const card = (page: Page, title: string) =>
   page.locator('section').filter({ has: page.getByRole('heading', { name: title }) })
@@ -327,6 +327,21 @@ test('what was typed is there again when its community or configuration is', asy
   await expect(name).toHaveValue('Half an idea')
   await page.getByRole('button', { name: 'Save Name' }).click()
   await expect(field(page, 'Configuration').locator('option:checked')).toHaveText('Half an idea')
+})
+
+test("a community's photo arrives when another community is chosen while it is sent", async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/settings/1')
+  const before = await ashcombe(page)
+  const answer = gate()
+  await page.route('**/api/image', answer.hold)
+  await page.getByRole('button', { name: 'Upload photo' }).click()
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  await page.waitForRequest('**/api/image')
+  const chooser = page.getByRole('combobox', { name: 'Community', exact: true })
+  await chooser.selectOption({ label: 'Birchley Trovana' })
+  await expect(page.getByText('Only owners of Birchley')).toBeVisible()
+  answer.open()
+  await expect.poll(async () => (await ashcombe(page)).profile).not.toEqual(before.profile)
 })
 
 test('what was created shows even when the answer is lost', async ({ page }) => {

@@ -43,7 +43,7 @@ export const SAMPLE_ADDRESSES: Partial<Record<SignIn | 'visitor', string[]>> = {
   newcomer: ['/explore/join/2'],
   member: [
     ...under('', 'settings settings/confirmmail/sandbox profile/9 mydata unsubscribe giftaid'),
-    ...under('', 'browse isochrones myposts mypost/171 chats chats/1 handover/1 chitchat'),
+    ...under('', 'browse isochrones myposts mypost/171 chats chats/1 handover/1 chitchat chitchat/2'),
     ...under('', 'stories/fornewsletter shortlinks promote'),
   ],
   moderator: [
