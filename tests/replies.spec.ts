@@ -6,6 +6,7 @@ import { crash, endSession, expireSignIn, gate, loseAnswer } from './helpers/req
 import { expectSaved, savedState } from './helpers/savedState'
 
 const CAMPING = '/message/144'
+const READ_POST = '**/api/message?*'
 const READ_CHAT = '**/api/chat/rooms/*/messages*'
 const SENT = "We've sent your message"
 
@@ -131,15 +132,8 @@ test('a reply goes out once when the page is reloaded at any moment after Send',
     sends++
     await route.fetch()
   })
-  const READ_POST = '**/api/message?*'
-  const post = gate()
-  await page.route(READ_POST, post.hold)
-  await replyBox(page).fill('We would love the tent')
-  const reading = page.waitForRequest(READ_POST)
-  await sendButton(page).click()
-  await reading
-  await expectSaved(page, 'We would love the tent')
-  await page.unroute(READ_POST, post.hold)
+  await sendWhilePostIsRead(page)
+  await page.unroute(READ_POST)
   await page.reload()
   await expect.poll(() => sends).toBe(1)
   // The server has it, but its answer doesn't come before the next reload.
@@ -152,6 +146,44 @@ test('a reply goes out once when the page is reloaded at any moment after Send',
   await expect(page).toHaveURL(/\/chats\/\d+$/)
   expect(await replyCount(page)).toBe(1)
   expect(sends).toBe(1)
+})
+
+/** Presses Send while the server is slow to say what has become of the post. */
+async function sendWhilePostIsRead(page: Page) {
+  const answer = gate()
+  await page.route(READ_POST, answer.hold)
+  await replyBox(page).fill('We would love the tent')
+  const reading = page.waitForRequest(READ_POST)
+  await sendButton(page).click()
+  await reading
+  await expectSaved(page, 'We would love the tent')
+  return answer
+}
+
+test('a reply goes out once when another tab opens while the post is read', async ({ page, context }) => {
+  await signIn(page, 'member', CAMPING)
+  let sends = 0
+  await context.route('**/api/chatmessages', (route) => {
+    sends++
+    return route.continue()
+  })
+  const answer = await sendWhilePostIsRead(page)
+  const other = await context.newPage()
+  await other.goto('/help')
+  await expect.poll(() => sends).toBe(1)
+  answer.open()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
+  expect(sends).toBe(1)
+})
+
+test('a reply to a post that was taken before Send stays when the page is reloaded', async ({ page }) => {
+  await signIn(page, 'member', CAMPING)
+  await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Outcome', outcome: 'Taken' })
+  await sendWhilePostIsRead(page)
+  await page.unroute(READ_POST)
+  await page.reload()
+  await expect(page.getByText('This post has been marked as TAKEN meanwhile.')).toBeVisible()
+  expect(await replyCount(page)).toBe(0)
 })
 
 test('a sign-in keeps half-typed text and does not send it', async ({ page }) => {

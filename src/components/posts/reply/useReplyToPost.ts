@@ -33,6 +33,9 @@ interface Press {
   decide?: (step: () => Promise<boolean>) => Promise<boolean>
 }
 
+/** Nobody knows what the writer of a stored reply had seen of the post. */
+const SINCE_EVER = 1
+
 // The reply boxes and the layout share one stored reply, so they take turns.
 let underWay: { reply?: Reply; sending: Promise<boolean> } | undefined
 
@@ -171,7 +174,14 @@ export function useReplyToPost() {
       }
       if (interrupted) expectInChat(written, replyingAt)
       try {
-        return await attempt(() => written, interrupted ? replyingAt : undefined)
+        return await attempt(
+          () => {
+            // Another tab may have sent it while this one read the post.
+            if (!isSame(written, reply.pending())) expectInChat(written, replyingAt)
+            return written
+          },
+          interrupted ? replyingAt : undefined,
+        )
       } catch (error) {
         // Only an expired sign-in is worth another try.
         if (loggedIn.value && !(error instanceof SupersededError)) throw error
@@ -193,7 +203,7 @@ export function useReplyToPost() {
     if (pending) expectInChat(pending, reply.replyingAt!)
     if (!written && !(pending && loggedIn.value)) return false
     const sending = (
-      written ? sendWritten(written, press) : attempt(() => reply.pending(), reply.replyingAt!)
+      written ? sendWritten(written, press) : attempt(() => reply.pending(), SINCE_EVER)
     ).finally(() => (underWay = undefined))
     underWay = { reply: written ?? pending, sending }
     return sending
