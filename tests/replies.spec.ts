@@ -412,7 +412,9 @@ test('a visitor finds their reply again after a restart, and takes it back', asy
   expect(await replyCount(page)).toBe(0)
 })
 
-test('what the box last showed goes out after a failure, and a refusal is final', async ({ page }) => {
+test('a text that was changed after a failure waits for the next press, and a refusal is final', async ({
+  page,
+}) => {
   await signIn(page, 'member', CAMPING)
   await page.route('**/api/chat/rooms', (route) => route.abort())
   await replyBox(page).fill('We would love the tent')
@@ -422,18 +424,24 @@ test('what the box last showed goes out after a failure, and a refusal is final'
   await expectSaved(page, 'We have found a tent')
 
   await page.unroute('**/api/chat/rooms')
-  let refusals = 0
+  const sent: string[] = []
   await page.route('**/api/chatmessages', (route) => {
-    expect(route.request().postDataJSON().message).toBe('We have found a tent')
-    refusals++
+    sent.push(route.request().postDataJSON().message)
     return route.fulfill({ json: { ret: 2, status: 'Not now' } })
   })
   await page.goto('/help')
-  await expect(page.getByText('Not now')).toBeVisible()
+  await page.waitForLoadState('networkidle')
   await page.goto(CAMPING)
   await expect(replyBox(page)).toHaveValue('We have found a tent')
   await expect(page.getByLabel('Your postcode:')).toHaveValue('SB1 1AA')
-  expect(refusals).toBe(1)
+  expect(sent).toEqual([])
+  await sendButton(page).click()
+  await expect(page.getByText('Not now')).toBeVisible()
+  await page.goto('/help')
+  await page.waitForLoadState('networkidle')
+  await page.goto(CAMPING)
+  await expect(replyBox(page)).toHaveValue('We have found a tent')
+  expect(sent).toEqual(['We have found a tent'])
 })
 
 test('a reply whose post is taken meanwhile, and leaves the list, is not discarded without a question', async ({

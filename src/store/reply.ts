@@ -64,7 +64,10 @@ export const useReplyStore = defineStore('reply', {
 
     /** The box of a post shows another text by now, so the old one must not go out later. */
     edit({ id, text }: { id: number; text: string }) {
-      if (id === this.replyMsgId) this.set({ ...this.get, replyMessage: text })
+      if (id !== this.replyMsgId) return
+      // A visitor's goes out once they have signed in. A member may still be writing, and presses Send again.
+      const replyingAt = this.replyWriter ? null : this.replyingAt
+      this.set({ ...this.get, replyMessage: text, replyingAt })
     },
 
     /** The server has refused it, and would refuse it again. */
