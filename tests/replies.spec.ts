@@ -412,6 +412,38 @@ test('a visitor finds their reply again after a restart, and takes it back', asy
   expect(await replyCount(page)).toBe(0)
 })
 
+test('a reply that is changed while it goes out after a reload waits for the next press', async ({
+  page,
+}) => {
+  const sent: string[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('/api/chatmessages')) sent.push(request.postDataJSON().message)
+  })
+  const ROOMS = '**/api/chat/rooms'
+  await page.goto(CAMPING)
+  await page.route(ROOMS, (route) => route.abort())
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await logIn(page)
+  await expect(page.getByRole('region', { name: 'Reply' }).getByRole('alert')).toBeVisible()
+  await page.unroute(ROOMS)
+  const answer = gate()
+  await page.route(ROOMS, answer.hold)
+  const opening = page.waitForRequest(ROOMS)
+  await page.reload()
+  await opening
+  await replyBox(page).fill('We would love it')
+  answer.open()
+  await page.waitForLoadState('networkidle')
+  expect(sent).toEqual([])
+
+  // Only one reply can be kept.
+  await followLink(page, '/message/142')
+  await replyBox(page).fill('For my daughter')
+  await sendButton(page).click()
+  await expect(page.getByText('has to be sent again')).toContainText('Camping set')
+  await expect.poll(() => sent).toEqual(['For my daughter'])
+})
+
 test('a text that was changed after a failure waits for the next press, and a refusal is final', async ({
   page,
 }) => {

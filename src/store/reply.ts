@@ -70,6 +70,11 @@ export const useReplyStore = defineStore('reply', {
       this.set({ ...this.get, replyMessage: text, replyingAt })
     },
 
+    /** A visitor has logged in to send it. */
+    setWriter(id?: number) {
+      if (this.replyMsgId) this.replyWriter = id
+    },
+
     /** The server has refused it, and would refuse it again. */
     giveUp() {
       this.replyingAt = null

@@ -71,7 +71,7 @@ export function useReplyToPost() {
   const expectInChat = (waiting: Reply, sentAt: number) =>
     (waited.value = { content: contentOf(waiting), afterId: 0, sentAt })
 
-  async function sendToPoster(written: Reply): Promise<boolean> {
+  async function sendToPoster(written: Reply, isWanted: () => boolean): Promise<boolean> {
     const { id } = written
     if (!messages.get(id)?.fromuser) await messages.fetch({ id })
     const post = messages.get(id)
@@ -84,8 +84,10 @@ export function useReplyToPost() {
     }
 
     const roomid = await openChat(post, userid)
+    if (!isWanted()) return false
     await send(roomid, contentOf(written))
-    reply.clear()
+    // What was typed since then stays for its box.
+    if (reply.textFor(id) === written.text) reply.clear()
     sent.set(id, written)
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     if (!showChat(roomid))
@@ -113,21 +115,32 @@ export function useReplyToPost() {
     return isOwn() || !(await users.emailIsInUse({ email }))
   }
 
-  /** `waitingSince` is for a reply that couldn't go out when its author pressed Send. */
-  async function attempt(written: () => Reply | undefined, waitingSince?: number): Promise<boolean> {
+  /**
+   * Sends a reply, unless it changes before it is out. `waitingSince` is for one that couldn't go out when its author
+   * pressed Send.
+   */
+  async function attempt(
+    written: () => Reply | undefined,
+    pressedAt: number,
+    waitingSince?: number,
+  ): Promise<boolean> {
     try {
       // All tabs see a sign-in, and may then want to send the same reply.
       return await inTurn('reply', async () => {
         const one = written()
-        if (one && waitingSince && !(await isWriter())) {
+        if (!one) return false
+        // Another tab may have sent it while this one read the post.
+        if (!isSame(one, reply.pending())) expectInChat(one, pressedAt)
+        if (waitingSince && !(await isWriter())) {
           reply.giveUp()
           sayNotSent(
             `${reply.replyEmail ? `You wrote it as ${reply.replyEmail}, but` : 'You'} have logged in as somebody else.`,
           )
           return false
         }
-        if (one && waitingSince) await tellOfOutcome(one, waitingSince)
-        return !!one && sendToPoster(one)
+        reply.setWriter(myid.value)
+        if (waitingSince) await tellOfOutcome(one, waitingSince)
+        return sendToPoster(one, () => isSame(one, written()))
       })
     } catch (error) {
       if (isRefusal(error)) reply.giveUp()
@@ -142,11 +155,12 @@ export function useReplyToPost() {
     const replyingAt = Date.now()
     // Somebody who is signed in is its writer, whatever address they had typed before.
     const replyEmail = userid ? null : email
-    const waiting = reply.pending()
-    // Only one reply can wait for a sign-in or a connection.
-    if (waiting && waiting.id !== written.id) {
-      const subject = twem(messages.get(waiting.id)?.subject ?? 'another post')
-      sayNotSent(`Your reply to "${subject}" has to be sent again.`, `/message/${waiting.id}`)
+    const { replyMsgId: other, replyMessage, replyWriter } = reply
+    const isUnsent = reply.pending() || (replyWriter && replyWriter === userid && replyMessage?.trim())
+    // Only one reply can wait for a sign-in, a connection or another press.
+    if (isUnsent && other !== written.id) {
+      const subject = twem(messages.get(other!)?.subject ?? 'another post')
+      sayNotSent(`Your reply to "${subject}" has to be sent again.`, `/message/${other}`)
     }
     const stored = { replyMsgId: written.id, replyMessage: written.text, replyingAt }
     reply.set({ ...stored, replyEmail, replyWriter: userid })
@@ -174,14 +188,7 @@ export function useReplyToPost() {
       }
       if (interrupted) expectInChat(written, replyingAt)
       try {
-        return await attempt(
-          () => {
-            // Another tab may have sent it while this one read the post.
-            if (!isSame(written, reply.pending())) expectInChat(written, replyingAt)
-            return written
-          },
-          interrupted ? replyingAt : undefined,
-        )
+        return await attempt(() => written, replyingAt, interrupted ? replyingAt : undefined)
       } catch (error) {
         // Only an expired sign-in is worth another try.
         if (loggedIn.value && !(error instanceof SupersededError)) throw error
@@ -203,7 +210,7 @@ export function useReplyToPost() {
     if (pending) expectInChat(pending, reply.replyingAt!)
     if (!written && !(pending && loggedIn.value)) return false
     const sending = (
-      written ? sendWritten(written, press) : attempt(() => reply.pending(), SINCE_EVER)
+      written ? sendWritten(written, press) : attempt(() => reply.pending(), reply.replyingAt!, SINCE_EVER)
     ).finally(() => (underWay = undefined))
     underWay = { reply: written ?? pending, sending }
     return sending
