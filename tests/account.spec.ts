@@ -290,17 +290,22 @@ test('an address that is corrected while the first is saved is saved as well', a
   await expect.poll(() => sent).toEqual(['typpo@mine.test', 'typo@mine.test'])
 })
 
+/** Presses Save while a typed postcode is still looked up. */
+async function saveDuringLookup(page: Page, code: string) {
+  const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
+  await expect(postcode).toHaveValue('SB1 1AA')
+  const lookup = gate()
+  await page.route('**/api/locations?*', lookup.hold)
+  await postcode.fill(code)
+  await button(page, 'Save your postcode').click()
+  return { postcode, lookup }
+}
+
 test('Save waits for a postcode that is still looked up, and again for its correction', async ({ page }) => {
   const read = async () =>
     (await actAs(page, 'member', 'GET', '/session', { components: ['me'] })).me.settings.mylocation.name
   await signIn(page, 'member', '/settings')
-  const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
-  await expect(postcode).toHaveValue('SB1 1AA')
-
-  const lookup = gate()
-  await page.route('**/api/locations?*', lookup.hold)
-  await postcode.fill('SB5 5EE')
-  await button(page, 'Save your postcode').click()
+  const { postcode, lookup } = await saveDuringLookup(page, 'SB5 5EE')
   lookup.open()
   await expect.poll(read).toBe('SB5 5EE')
 
@@ -311,12 +316,7 @@ test('Save waits for a postcode that is still looked up, and again for its corre
 
 test('a postcode is saved also when its page is left while it is looked up', async ({ page }) => {
   await signIn(page, 'member', '/settings')
-  const postcode = page.getByRole('combobox', { name: 'Your postcode:' })
-  await expect(postcode).toHaveValue('SB1 1AA')
-  const lookup = gate()
-  await page.route('**/api/locations?*', lookup.hold)
-  await postcode.fill('SB1 2BB')
-  await button(page, 'Save your postcode').click()
+  const { lookup } = await saveDuringLookup(page, 'SB1 2BB')
   await followLink(page, '/about')
   const saved = page.waitForRequest((request) => !!request.postData()?.includes('SB1 2BB'))
   lookup.open()

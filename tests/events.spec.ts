@@ -8,6 +8,11 @@ const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOS
 const shownDates = async (dialog: Locator) =>
   (await dialog.locator('dt:text("When") + dd').innerText()).split('\n')
 
+/** Fills fields in by their labels. */
+async function fillIn(form: Locator, texts: Record<string, string>) {
+  for (const [label, text] of Object.entries(texts)) await form.getByLabel(label, { exact: true }).fill(text)
+}
+
 async function openDetails(page: Page, title: string) {
   await page.getByRole('button', { name: `More info about ${title}` }).click()
   return page.getByRole('dialog')
@@ -207,10 +212,12 @@ test("an opportunity whose first answer was lost is not taken for the whole netw
   await button(page, 'Add an opportunity').click()
   const form = page.getByRole('dialog')
   await form.getByLabel('For which community?').selectOption('Ashcombe Trovana')
-  await form.getByLabel("What's the opportunity?").fill('Sew bags')
-  await form.getByLabel('What is it?').fill('From old curtains.')
-  await form.getByLabel('Time commitment:').fill('One evening')
-  await form.getByLabel('Where is it?').fill('The hall')
+  await fillIn(form, {
+    "What's the opportunity?": 'Sew bags',
+    'What is it?': 'From old curtains.',
+    'Time commitment:': 'One evening',
+    'Where is it?': 'The hall',
+  })
   await page.route('**/api/volunteering', loseAnswer, { times: 1 })
   await button(form, 'Add Opportunity').click()
   await expect(form.getByText('may have this opportunity already, but without its community')).toBeVisible()
@@ -258,11 +265,13 @@ test('an event that a volunteer deletes while it is half saved can be added agai
   await button(page, 'Add an event').click()
   const form = page.getByRole('dialog')
   await form.getByLabel('For which community?').selectOption('Ashcombe Trovana')
-  await form.getByLabel("What's the event's name?").fill('Apple day')
-  await form.getByLabel('What is it?').fill('Bring your apples.')
-  await form.getByLabel('Where is it?').fill('The orchard')
-  await form.getByLabel('Starts at:', { exact: true }).fill(inDays(3))
-  await form.getByLabel('Ends at:', { exact: true }).fill(inDays(3))
+  await fillIn(form, {
+    "What's the event's name?": 'Apple day',
+    'What is it?': 'Bring your apples.',
+    'Where is it?': 'The orchard',
+    'Starts at:': inDays(3),
+    'Ends at:': inDays(3),
+  })
   const added = page.waitForResponse((response) => !!response.request().postData()?.includes('Apple day'))
   await page.route('**/api/communityevent', (route) =>
     route.request().postData()?.includes('AddDate') ? crash(route) : route.continue(),

@@ -70,6 +70,7 @@ export function closeDialogsOnNavigation(router: Router) {
     if (key === 'Escape' && target === document.body) closeTopDialog()
   })
   let wentBack = false
+  let position = window.history.state?.position
 
   history.listen((_to, _from, { delta }) => (wentBack = delta < 0))
 
@@ -81,14 +82,14 @@ export function closeDialogsOnNavigation(router: Router) {
 
   router.afterEach((to, from, failure) => {
     entry = window.history.state
+    const isSameEntry = entry?.position === position
+    position = entry?.position
     const isBack = to.fullPath === covered
     isCovered.value = to.path === '/maintenance'
     covered = isCovered.value ? (covered ?? from.fullPath) : undefined
     if (isCovered.value || isBack) return
     // A page that only corrects its own address keeps its dialogs.
-    const followed = failure
-      ? isNavigationFailure(failure, NavigationFailureType.duplicated)
-      : !history.state.replaced
+    const followed = failure ? isNavigationFailure(failure, NavigationFailureType.duplicated) : !isSameEntry
     if (followed) [...closers].forEach((close) => close())
   })
 }

@@ -1,7 +1,8 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { ExplainedError, isRefusal, SupersededError } from '@/api/errors'
+import { isRefusal, SupersededError } from '@/api/errors'
 import { useSendMessage } from '@/components/chat/useSendMessage'
 import { useShowChat } from '@/components/chat/useShowChat'
+import { outcomeMeanwhile } from '@/components/myposts/postState'
 import { useMe } from '@/composables/useMe'
 import type { SendAttempt } from '@/records/chat'
 import { useMessagesStore } from '@/store/messages'
@@ -98,10 +99,10 @@ export function useReplyToPost() {
   /** While a reply waits, somebody else may get the thing. The next press sends the reply all the same. */
   async function tellOfOutcome({ id }: Reply, waitingSince: number) {
     await messages.refresh(id)
-    const result = messages.get(id)?.outcomes?.find(({ timestamp }) => timeOf(timestamp) > waitingSince)
-    if (!result) return
+    const post = messages.get(id)
+    if (!post?.outcomes?.some(({ timestamp }) => timeOf(timestamp) > waitingSince)) return
     reply.giveUp()
-    throw new ExplainedError(`This post has been marked as ${result.outcome.toUpperCase()} meanwhile.`)
+    throw outcomeMeanwhile(post)
   }
 
   /** Whoever signs in on a device may be somebody else than who wrote there. */
@@ -129,8 +130,8 @@ export function useReplyToPost() {
       return await inTurn('reply', async () => {
         const one = written()
         if (!one) return false
-        // Another tab may have sent it while this one read the post.
-        if (!isSame(one, reply.pending())) expectInChat(one, pressedAt)
+        // Another tab may have sent it meanwhile.
+        if (waitingSince || !isSame(one, reply.pending())) expectInChat(one, pressedAt)
         if (waitingSince && !(await isWriter())) {
           reply.giveUp()
           sayNotSent(
@@ -186,7 +187,6 @@ export function useReplyToPost() {
         sayNotSent('You have logged in as somebody else.')
         return false
       }
-      if (interrupted) expectInChat(written, replyingAt)
       try {
         return await attempt(() => written, replyingAt, interrupted ? replyingAt : undefined)
       } catch (error) {
