@@ -60,12 +60,18 @@ export default defineConfig(({ command, mode }) => ({
     outDir: mode === 'sample' ? 'dist-sample' : 'dist',
     emptyOutDir: true,
     manifest: true,
-    // What most of the moderators' queues share comes in one file: each request delays a phone's first card.
+    // Small pieces come together, because each request delays a phone's first card: those of many pages in one file, and
+    // those of most moderators' queues in another. Dialogs and forms would bring much along that not every page needs.
     rolldownOptions: {
       output: {
         codeSplitting: {
           groups: [
             { name: 'app', tags: ['$initial'], priority: 1 },
+            {
+              name: 'shared',
+              test: /src[\\/](composables|utils|store|api|components[\\/]widgets[\\/](?!dialog|form))/,
+              minShareCount: 16,
+            },
             { name: 'queues', test: /src[\\/]components[\\/](mod|console)/, minShareCount: 8 },
           ],
         },

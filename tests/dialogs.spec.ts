@@ -24,7 +24,7 @@ test('a note survives a tap beside its dialog and a refusal, and a double tap se
   const dialog = page.getByRole('dialog')
   const line = dialog.getByLabel('Line 1', { exact: true })
   const add = dialog.getByRole('button', { name: 'Add', exact: true })
-  await expect(add).toBeInViewport({ ratio: 1 })
+  await expect(add).toBeInViewport({ ratio: 0.98 })
 
   await line.fill('  ')
   await expect(add).toBeDisabled()

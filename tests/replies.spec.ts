@@ -46,12 +46,14 @@ for (const width of [390, 1280]) {
       expect(await replyCount(page)).toBe(1)
     }
 
-    test('a visitor with a new address is shown a password, and then the reply goes', async ({ page }) => {
+    test("a new visitor's reply goes while they read their password, and then its chat opens", async ({
+      page,
+    }) => {
       await page.goto(CAMPING)
       await sendAsVisitor(page, 'camper@example.test')
       const welcome = page.getByRole('dialog', { name: 'Welcome to Trovana!' })
       await expect(welcome.locator('.password')).toHaveText(/\w{6}/)
-      expect(await replyCount(page)).toBe(0)
+      await expect.poll(() => replyCount(page)).toBe(1)
       const saved = page.waitForRequest((request) => !!request.postData()?.includes('"emailfrequency":0'))
       await welcome.getByRole('button', { name: 'Never' }).click()
       await saved
@@ -133,7 +135,6 @@ test('a reply goes out once when the page is reloaded at any moment after Send',
     await route.fetch()
   })
   await sendWhilePostIsRead(page)
-  await page.unroute(READ_POST)
   await page.reload()
   await expect.poll(() => sends).toBe(1)
   // The server has it, but its answer doesn't come before the next reload.
@@ -151,7 +152,7 @@ test('a reply goes out once when the page is reloaded at any moment after Send',
 /** Presses Send while the server is slow to say what has become of the post. */
 async function sendWhilePostIsRead(page: Page) {
   const answer = gate()
-  await page.route(READ_POST, answer.hold)
+  await page.route(READ_POST, answer.hold, { times: 1 })
   await replyBox(page).fill('We would love the tent')
   const reading = page.waitForRequest(READ_POST)
   await sendButton(page).click()
@@ -180,7 +181,6 @@ test('a reply to a post that was taken before Send stays when the page is reload
   await signIn(page, 'member', CAMPING)
   await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Outcome', outcome: 'Taken' })
   await sendWhilePostIsRead(page)
-  await page.unroute(READ_POST)
   await page.reload()
   await expect(page.getByText('This post has been marked as TAKEN meanwhile.')).toBeVisible()
   expect(await replyCount(page)).toBe(0)

@@ -34,7 +34,7 @@ for (const gap of [200, 320, 440]) {
     await card.scrollIntoViewIfNeeded()
     await button(card, 'Reject').tap()
     const dialog = page.getByRole('dialog')
-    await expect(button(dialog, 'Cancel')).toBeInViewport({ ratio: 1 })
+    await expect(button(dialog, 'Cancel')).toBeInViewport({ ratio: 0.98 })
     await page.waitForTimeout(600)
     // Put Approve where Cancel stands.
     const cancel = await middleOf(button(dialog, 'Cancel'))

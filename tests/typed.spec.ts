@@ -429,3 +429,35 @@ test('an introduction that was begun when the app asked for one goes on in the s
   await page.getByRole('button', { name: 'Edit', exact: true }).click()
   await expect(text).toHaveValue(TEXT)
 })
+
+test('the browser asks before a reload that would end a change or lose a text, but not before a mail', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/settings')
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.type())
+    return question.dismiss()
+  })
+  const reload = () => page.evaluate(() => location.reload())
+
+  const mails = page.getByRole('switch', { name: 'Mail me Chat messages' })
+  const slow = gate()
+  await page.route('**/api/session', slow.hold)
+  await mails.press('Space')
+  await reload()
+  await expect.poll(() => questions.length).toBe(1)
+  slow.open()
+  await expect(page.getByRole('img', { name: 'Saved' })).toBeVisible()
+  await Promise.all([page.waitForEvent('load'), reload()])
+
+  await followLink(page, '/message/144')
+  await page.getByLabel('Your reply:').fill(TEXT)
+  await followLink(page, '/councils')
+  await page.getByRole('link', { name: /@/ }).first().click()
+  await page.goBack()
+  expect(questions).toHaveLength(1)
+  await reload()
+  await expect.poll(() => questions.length).toBe(2)
+  await expect(page.getByLabel('Your reply:')).toHaveValue(TEXT)
+})

@@ -65,6 +65,6 @@ it('gives whoever expects no change longer to notice that a card has moved up', 
   tapAfter(1000)
   expect(remove).toHaveBeenCalledOnce()
   // Now they have just pressed something, and expect the next card.
-  tapAfter(500)
+  tapAfter(700)
   expect(remove).toHaveBeenCalledTimes(2)
 })

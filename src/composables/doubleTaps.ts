@@ -5,6 +5,8 @@ const DOUBLE_TAP_MS = 500
 const DOUBLE_TAP_PX = 40
 // Nobody taps on purpose so soon after something has come or gone.
 const REACTION_MS = 400
+// Nor does anybody decide about a card that has just come under the finger.
+const NEXT_CARD_MS = 700
 // Whoever has pressed nothing for a while expects no change, and takes longer to notice it.
 const EXPECTING_MS = 3000
 const SURPRISED_MS = 1000
@@ -30,7 +32,7 @@ const labelOf = (control: Element | null) => control?.getAttribute('aria-label')
  * with `aria-disabled` while this holds take no clicks.
  */
 export const resting = refAutoReset(false, () =>
-  last && performance.now() < last.until + EXPECTING_MS ? DOUBLE_TAP_MS : SURPRISED_MS,
+  last && performance.now() < last.until + EXPECTING_MS ? NEXT_CARD_MS : SURPRISED_MS,
 )
 
 /** Says that something has come or gone on the screen, so that a tap right now was meant for what was there before. */

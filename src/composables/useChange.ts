@@ -11,6 +11,10 @@ const TICK_SHOWN_FOR = 2000
 /** Stands beside the control after a new sign-in, where a change that was made would look the same. */
 const SIGNED_OUT = 'You had been signed out, so this was not done. Please try again.'
 
+let underWay = 0
+/** Whether a reload could end a change before all of it is sent. */
+export const isChangeUnderWay = () => underWay > 0
+
 interface Options {
   /** Gives the text for a failure, where `explain` is not enough. */
   describeFailure?: (error: unknown) => string
@@ -33,6 +37,7 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
   async function run(step: () => unknown): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
+    underWay++
     saved.value = false
     failure.value = ''
     dismissReadToasts()
@@ -49,6 +54,7 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
       if ((toast || !isSeen()) && !showError(error)) throw error
     } finally {
       busy.value = false
+      underWay--
     }
     return saved.value
   }

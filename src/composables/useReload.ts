@@ -1,10 +1,16 @@
+import { useEventListener } from '@vueuse/core'
+import { isExpectedLeave, leave } from '@/phone'
+import { isChangeUnderWay } from './useChange'
 import { DISCARD, useConfirm } from './useConfirm'
 
 let wouldLoseText = () => false
 
-/** Sets the check whether a reload would lose something typed. */
-export function checkBeforeReload(check: () => boolean) {
+/** Has the browser ask before a reload, or the end of the tab, while `check` finds something typed that would be lost. */
+export function useCheckBeforeReload(check: () => boolean) {
   wouldLoseText = check
+  useEventListener(window, 'beforeunload', (event) => {
+    if (!isExpectedLeave() && (isChangeUnderWay() || wouldLoseText())) event.preventDefault()
+  })
 }
 
 /** Returns a function that loads the app anew, after a question if something typed would be lost. */
@@ -12,6 +18,8 @@ export function useReload() {
   const { confirm } = useConfirm()
   return async () => {
     const question = { ...DISCARD, message: 'You have typed something that is not sent yet.' }
-    if (!wouldLoseText() || (await confirm(question))) location.reload()
+    // The browser itself asks about a change that is on its way.
+    if (!wouldLoseText()) location.reload()
+    else if (await confirm(question)) leave(() => location.reload())
   }
 }

@@ -1,3 +1,4 @@
+import { refAutoReset } from '@vueuse/core'
 import { APP_PAGES } from '@/utils/appPages'
 import { settings } from '@/utils/settings'
 import { isPhone, PhoneError, platform } from './platform'
@@ -15,6 +16,20 @@ export function openable(address: string): string | undefined {
   return BARE_SITE.test(url) ? `https://${url}` : undefined
 }
 
+const leaving = refAutoReset(false, 1000)
+/** Whether the browser's `beforeunload` comes from a step of `leave`. */
+export function isExpectedLeave() {
+  const expected = leaving.value
+  leaving.value = false
+  return expected
+}
+
+/** Takes a step that leaves the page. To the browser, that includes starting a mail or a call. */
+export function leave(step: () => void) {
+  leaving.value = true
+  step()
+}
+
 /** Opens an address with the app that the system has for it, and leaves ours where it is. */
 export async function openLink(address: string) {
   const url = openable(address)
@@ -22,7 +37,7 @@ export async function openLink(address: string) {
 
   if (!isPhone()) {
     if (/^http/i.test(url)) window.open(url, '_blank', 'noopener')
-    else location.assign(url)
+    else leave(() => location.assign(url))
     return
   }
   const { AppLauncher } = await import('@capacitor/app-launcher')

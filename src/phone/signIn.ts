@@ -1,5 +1,6 @@
 import { appAddress } from '@/utils/paths'
 import { settings } from '@/utils/settings'
+import { leave } from './links'
 import { isPhone, platform, PhoneError } from './platform'
 
 const YAHOO_STATE = 'yahoostate'
@@ -76,7 +77,7 @@ export async function signInWithYahoo(returnPath: string): Promise<string> {
   })
   const address = `${yahooAddress}?${query}`
   if (!isPhone()) {
-    location.assign(address)
+    leave(() => location.assign(address))
     return new Promise(() => {})
   }
 

@@ -51,7 +51,7 @@ export function useReplyToPost() {
   const users = useUserStore()
   const { joinIfNeeded, openChat } = usePosterChat()
   const showChat = useShowChat()
-  const signIn = useVisitorSignIn()
+  const { signIn, afterWelcome } = useVisitorSignIn()
   const { me, loggedIn, myid, fetchMe } = useMe()
 
   // A reply that had to wait may have been sent from another tab, so it is looked for first.
@@ -91,8 +91,10 @@ export function useReplyToPost() {
     if (reply.textFor(id) === written.text) reply.clear()
     sent.set(id, written)
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
-    if (!showChat(roomid))
-      showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
+    afterWelcome(() => {
+      if (!showChat(roomid))
+        showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
+    })
     return true
   }
 

@@ -29,11 +29,13 @@ export function useVisitorSignIn() {
     }
   }
 
+  let welcomed: Promise<unknown> | undefined
+
   /**
-   * Resolves once the visitor is signed in and has closed the welcome, or has given up logging in. The welcome of a new
-   * account asks how often to mail about its communities, so it waits for `join`.
+   * Resolves once the visitor is signed in, or has given up logging in. The welcome of a new account asks how often to
+   * mail about its communities, so it waits for `join`.
    */
-  return async function signIn(email: string | null | undefined, join: () => Promise<unknown>) {
+  async function signIn(email: string | null | undefined, join: () => Promise<unknown>) {
     const password = email && (passwords.get(email) ?? (await register(email)))
     auth.setLoggedInEver(true)
     if (password) {
@@ -41,7 +43,7 @@ export function useVisitorSignIn() {
       await auth.login({ email, password })
       passwords.delete(email)
       await join().catch(logFailure('Community not joined yet'))
-      await welcome.open({ password })
+      welcomed = welcome.open({ password })
     } else {
       auth.setForceLogin(true)
       // Back closes the post's dialog, which lies below the login.
@@ -49,4 +51,12 @@ export function useVisitorSignIn() {
       auth.setForceLogin(false)
     }
   }
+
+  /** Runs a step as soon as no welcome is open that a new member must read first. */
+  function afterWelcome(step: () => void) {
+    if (welcomed) void welcomed.then(step)
+    else step()
+  }
+
+  return { signIn, afterWelcome }
 }
