@@ -387,14 +387,14 @@ test('a photo that could not be sent waits for another try while an address is s
   )
   await button('Photo').click()
   await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
-  await expect(page.getByText('Your photo has not been sent.')).toBeVisible()
+  await expect(page.getByText("Your photo isn't in the chat yet.")).toBeVisible()
 
   await button('Address').click()
   await button('Send this Address').click()
   await expect(last).toContainText('You sent an address')
   await button('Try again').click()
   await expect(last.getByRole('button', { name: 'Enlarge photo' })).toBeVisible()
-  await expect(page.getByText('Your photo has not been sent.')).toBeHidden()
+  await expect(page.getByText("Your photo isn't in the chat yet.")).toBeHidden()
 })
 
 test('a message that a volunteer lets through later stands where it was written', async ({ page }) => {

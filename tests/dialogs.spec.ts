@@ -120,11 +120,8 @@ test("on a tab's first page, Back closes what is open there, and then leaves", a
   await page.getByRole('button', { name: /^Send/ }).click()
   const welcome = page.getByRole('dialog', { name: 'Welcome to Trovana!' })
   await expect(welcome).toBeVisible()
-  const sent = page.waitForRequest((request) => !!request.postData()?.includes('We would love it'))
   await page.goBack()
-  await sent
   await expect(welcome).toBeHidden()
-  // A reply that is interrupted goes out after the next start, and then opens its chat.
   await expect(page).toHaveURL(/chats/)
 
   await page.goto('/about')

@@ -152,6 +152,18 @@ test("a moderator's own approval is no news when the post is being read again", 
   expect(await page.getByText(/^This post/).count()).toBe(0)
 })
 
+test("one's own edit with a standard message is no news", async ({ page }) => {
+  // Without an item and a place of its own, this post has only a subject.
+  await signIn(page, 'moderator', '/tendrix/message/112')
+  const card = page.getByRole('article')
+  const before = await card.getByRole('heading').first().innerText()
+  await button(card, 'More').click()
+  await button(card, 'Tidy up').click()
+  await button(page.getByRole('dialog'), 'Save Edit').click()
+  await expect(card.getByRole('heading').first()).not.toHaveText(before)
+  await expect(card).not.toContainText('has changed meanwhile')
+})
+
 for (const letter of [undefined, 'Tidy up']) {
   test(`${letter ?? 'Save'} puts no text on a post that a colleague has rejected before somebody knows`, async ({
     page,
