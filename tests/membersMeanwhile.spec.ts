@@ -218,7 +218,10 @@ test('a note that was left half-edited stays when a colleague has deleted it, un
   await page.keyboard.press('Escape')
 
   await actAs(page, 'moderator', 'DELETE', '/comment', { id })
+  // Another card may have moved under the finger.
+  const words = await card.locator('.line').first().innerText()
   await button(card, 'Delete').click()
+  await expect(dialog).toContainText(words)
   await button(dialog, 'Confirm').click()
   await expect(card).toContainText('This note has been deleted.')
   await button(card, 'Edit').click()
