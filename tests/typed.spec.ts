@@ -461,3 +461,16 @@ test('the browser asks before a reload that would end a change or lose a text, b
   await expect.poll(() => questions.length).toBe(2)
   await expect(page.getByLabel('Your reply:')).toHaveValue(TEXT)
 })
+
+test('a reload asks nothing about directions that were saved', async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await page.getByRole('button', { name: 'Open Address Book' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Directions').fill(TEXT)
+  const save = dialog.getByRole('button', { name: 'Save' })
+  await Promise.all([page.waitForResponse('**/api/address'), save.click()])
+  await expect(save).toHaveAttribute('aria-busy', 'false')
+  await dialog.getByRole('button', { name: 'Close' }).last().click()
+  await expect(dialog).toHaveCount(0)
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Refresh' }).click()])
+})
