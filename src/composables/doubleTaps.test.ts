@@ -64,7 +64,10 @@ it('gives whoever expects no change longer to notice that a card has moved up', 
   vi.advanceTimersByTime(10_000)
   tapAfter(1000)
   expect(remove).toHaveBeenCalledOnce()
-  // Now they have just pressed something, and expect the next card.
-  tapAfter(700)
+  // Now they have just pressed something, and expect the next card, but not at once.
+  tapAfter(800)
+  expect(remove).toHaveBeenCalledOnce()
+  vi.advanceTimersByTime(1000)
+  tapAfter(500)
   expect(remove).toHaveBeenCalledTimes(2)
 })

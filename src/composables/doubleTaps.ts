@@ -5,8 +5,8 @@ const DOUBLE_TAP_MS = 500
 const DOUBLE_TAP_PX = 40
 // Nobody taps on purpose so soon after something has come or gone.
 const REACTION_MS = 400
-// Nor does anybody decide about a card that has just come under the finger.
-const NEXT_CARD_MS = 700
+// Nobody presses this soon after a press because they have read the next card.
+const NEXT_CARD_MS = 900
 // Whoever has pressed nothing for a while expects no change, and takes longer to notice it.
 const EXPECTING_MS = 3000
 const SURPRISED_MS = 1000
@@ -17,6 +17,7 @@ const CONTROLS =
 interface Tap {
   x: number
   y: number
+  at: number
   control: Element | null
   label: string
   /** Until when another tap at the same place counts as meant for what was there before. */
@@ -31,9 +32,11 @@ const labelOf = (control: Element | null) => control?.getAttribute('aria-label')
  * A card has just left its list, and the next one has come under the finger or the mouse. Areas that are marked
  * with `aria-disabled` while this holds take no clicks.
  */
-export const resting = refAutoReset(false, () =>
-  last && performance.now() < last.until + EXPECTING_MS ? NEXT_CARD_MS : SURPRISED_MS,
-)
+export const resting = refAutoReset(false, () => {
+  const now = performance.now()
+  if (!last || now >= last.until + EXPECTING_MS) return SURPRISED_MS
+  return Math.max(DOUBLE_TAP_MS, last.at + NEXT_CARD_MS - now)
+})
 
 /** Says that something has come or gone on the screen, so that a tap right now was meant for what was there before. */
 export function noteScreenChange() {
@@ -130,8 +133,9 @@ export function dropStrayTaps() {
         return noteScreenChange()
       }
       const control = (event.target as Element).closest(CONTROLS)
-      const until = performance.now() + DOUBLE_TAP_MS
-      last = { x: event.clientX, y: event.clientY, control, label: labelOf(control), until }
+      const at = performance.now()
+      const until = at + DOUBLE_TAP_MS
+      last = { x: event.clientX, y: event.clientY, at, control, label: labelOf(control), until }
       changes?.stop()
       changes = noteChangesOf(last)
     },

@@ -15,6 +15,16 @@ let underWay = 0
 /** Whether a reload could end a change before all of it is sent. */
 export const isChangeUnderWay = () => underWay > 0
 
+/** Runs a change. Until it is done, the browser asks before a reload. */
+export async function runChange<Result>(step: () => Result): Promise<Awaited<Result>> {
+  underWay++
+  try {
+    return await step()
+  } finally {
+    underWay--
+  }
+}
+
 interface Options {
   /** Gives the text for a failure, where `explain` is not enough. */
   describeFailure?: (error: unknown) => string
@@ -37,13 +47,12 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
   async function run(step: () => unknown): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
-    underWay++
     saved.value = false
     failure.value = ''
     dismissReadToasts()
     const sentBy = useAuthStore().user?.id
     try {
-      saved.value = (await step()) !== false
+      saved.value = (await runChange(step)) !== false
     } catch (error) {
       logFailure('Change failed')(error)
       if (askToSignIn(error, sentBy)) {
@@ -54,7 +63,6 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
       if ((toast || !isSeen()) && !showError(error)) throw error
     } finally {
       busy.value = false
-      underWay--
     }
     return saved.value
   }

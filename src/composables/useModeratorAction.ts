@@ -1,6 +1,7 @@
 import { logFailure } from '@/utils/logFailure'
 import { dismissFailuresOf, dismissReadToasts } from '@/utils/toasts'
 import { showError } from './showError'
+import { runChange } from './useChange'
 import { useMe } from './useMe'
 
 /**
@@ -15,7 +16,7 @@ export function useModeratorAction(nameOf?: () => string | null | undefined) {
     dismissReadToasts()
     const name = nameOf?.()
     try {
-      const done = (await step()) !== false
+      const done = (await runChange(step)) !== false
       if (done && name) dismissFailuresOf(name)
       return done
     } catch (error) {
