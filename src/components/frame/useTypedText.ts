@@ -8,9 +8,10 @@ const TEXT_FIELDS =
 const textOf = (field: Element) => ('value' in field ? String(field.value) : (field.textContent ?? '')).trim()
 
 /**
- * Returns a function that tells whether a page holds unsent text. A field holds some if somebody has typed in it, and it
- * has another text than before, or none any more. Once its form is sent, it counts as if nobody had typed in it, so that
- * a link opens the page anew. A new photo that is not saved yet counts as text.
+ * Returns a function that finds the page on show, and returns another that tells whether that page holds unsent text,
+ * also once it was left. A field holds some if somebody has typed in it, and it has another text than before, or none any
+ * more. Once its form is sent, it counts as if nobody had typed in it, so that a link opens the page anew. A new photo
+ * that is not saved yet counts as text.
  */
 export function useTypedText(page: () => Element | undefined) {
   const typed = new WeakSet<Element>()
@@ -19,12 +20,21 @@ export function useTypedText(page: () => Element | undefined) {
     if (!typed.has(target as Element)) before.set(target as Element, textOf(target as Element))
   })
   useEventListener(document, 'input', ({ target }) => typed.add(target as Element))
-  useEventListener(document, 'sent', ({ target }) => {
+  function forget({ target }: Event) {
     for (const field of (target as Element).querySelectorAll(TEXT_FIELDS)) typed.delete(field)
-  })
+  }
+  useEventListener(document, 'sent', forget)
 
   const hasNewText = (field: Element) => typed.has(field) && textOf(field) !== (before.get(field) ?? '')
-  return () =>
-    !!page()?.querySelector('[data-unsaved]') ||
-    [...(page()?.querySelectorAll(TEXT_FIELDS) ?? [])].some(hasNewText)
+  const holdsText = (part: Element) =>
+    part.matches('[data-unsaved]') ||
+    !!part.querySelector('[data-unsaved]') ||
+    [...part.querySelectorAll(TEXT_FIELDS)].some(hasNewText)
+
+  return () => {
+    const parts = [...(page()?.children ?? [])]
+    // A form may be sent only after its page was left, and so is out of the document.
+    for (const part of parts) part.addEventListener('sent', forget)
+    return () => parts.some(holdsText)
+  }
 }
