@@ -21,6 +21,14 @@ const inlineIcons: Plugin = {
   ],
 }
 
+/** Leaves out how axios sends requests without `XMLHttpRequest`: it would try at each start what the browser can do. */
+const onlyXhr: Plugin = {
+  name: 'only-xhr',
+  enforce: 'pre',
+  load: (id) =>
+    id.endsWith('/axios/lib/adapters/fetch.js') ? 'export const getFetch = () => false' : undefined,
+}
+
 export default defineConfig(({ command, mode }) => ({
   // One cache per port, so that several dev servers can run at once.
   cacheDir: `node_modules/.vite/${port}`,
@@ -40,6 +48,7 @@ export default defineConfig(({ command, mode }) => ({
     vue(),
     sampleSettings,
     inlineIcons,
+    onlyXhr,
     // Unit tests that need a sandbox start their own.
     !process.env.VITEST && sandbox(),
   ],
