@@ -22,6 +22,18 @@ const DISABLED_FEATURES = [
   'ThirdPartyStoragePartitioning',
 ]
 
+const launchOptions = {
+  // Named by the set-up.
+  executablePath: process.env.CHROMIUM,
+  args: [
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-sync',
+    '--disable-gpu',
+    `--disable-features=${DISABLED_FEATURES.join()}`,
+  ],
+}
+
 export default defineConfig({
   globalSetup: './tests/helpers/setUp.ts',
   fullyParallel: true,
@@ -34,17 +46,7 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     viewport: { width: 390, height: 844 },
     timezoneId: 'Europe/London',
-    launchOptions: {
-      // Named by the set-up.
-      executablePath: process.env.CHROMIUM,
-      args: [
-        '--disable-background-networking',
-        '--disable-component-update',
-        '--disable-sync',
-        '--disable-gpu',
-        `--disable-features=${DISABLED_FEATURES.join()}`,
-      ],
-    },
+    launchOptions,
     screenshot: 'only-on-failure',
   },
   projects: [
@@ -52,7 +54,11 @@ export default defineConfig({
       name: 'browser',
       testDir: 'tests',
       testIgnore: 'bench/**',
-      use: { contextOptions: { reducedMotion: 'reduce' } },
+      use: {
+        contextOptions: { reducedMotion: 'reduce' },
+        // Each test loads the app anew, so optimised code costs more time than it saves.
+        launchOptions: { ...launchOptions, args: [...launchOptions.args, '--js-flags=--no-opt,--no-maglev'] },
+      },
     },
     // Benchmarks run one at a time, so that they don't slow each other down.
     { name: 'bench', testDir: 'tests/bench', workers: 1, fullyParallel: false },

@@ -7,11 +7,13 @@ interface Row {
 export const FIRST_GENERATED = 100_000
 
 let scale = 20
+let started = Date.now()
 const tables: { clear: () => void }[] = []
 
 /** Forgets every change and starts again from the sample records. */
 export function restartNetwork(newScale = scale) {
   scale = newScale
+  started = Date.now()
   for (const table of tables) table.clear()
 }
 
@@ -83,13 +85,13 @@ const UNITS = { minutes: 60_000, hours: 3_600_000, days: MS_PER_DAY }
 
 export type Age = Partial<Record<keyof typeof UNITS, number>>
 
-/** A time before now, as the server writes it: `ago({ days: 2 })`. */
+/** A time before the network started, as the server writes it: `ago({ days: 2 })`. */
 export function ago(age: Age): string {
   const milliseconds = Object.entries(age).reduce(
     (sum, [unit, count]) => sum + count * UNITS[unit as keyof typeof UNITS],
     0,
   )
-  return new Date(Date.now() - milliseconds).toISOString()
+  return new Date(started - milliseconds).toISOString()
 }
 
 export const now = () => new Date().toISOString()

@@ -36,6 +36,16 @@ it('finds accounts for support, with their bans, chats and mails', async () => {
   )
 })
 
+it("keeps the dates of an account's history while time passes", async () => {
+  const { user } = await clientsOf('support')
+  const history = async () => (await user.search({ search: '14', emailhistory: true }))[0]!.emailhistory
+  const before = await history()
+  vi.setSystemTime(Date.now() + 60_000)
+  const after = await history()
+  vi.useRealTimers()
+  expect(after).toEqual(before)
+})
+
 it('lets members change only their own account', async () => {
   const { user } = await clientsOf('member')
   await user.save({ id: 5, newslettersallowed: 0 })
