@@ -272,7 +272,8 @@ test("a colleague's new name for an area is no edit of one's own", async ({ page
   await button(page, 'Delete').click()
   await expect(details(page)).toContainText('The name has changed meanwhile. Please read this area again.')
   await expect(page.getByLabel('Area name')).toHaveValue('Old town')
-  await map(page).locator('path.leaflet-interactive:not([stroke="#990000"])').last().click({ force: true })
-  await expect(page.getByLabel('Area name')).not.toHaveValue('Old town')
+  // Nothing but the community's own area lies in the map's corner.
+  await map(page).click({ position: { x: 40, y: 400 } })
+  await expect(page.getByLabel('Area name')).toHaveValue(/ CGA$/)
   await expect(page.getByRole('dialog')).toBeHidden()
 })
