@@ -9,7 +9,14 @@ import { SAMPLE_ADDRESSES } from './helpers/sampleAddresses'
 const WIDTH = 360
 const NOT_FOUND = '/[...path]'
 
-test.use({ viewport: { width: WIDTH, height: 640 } })
+// Here a browser's tabs and tests share one process, which saves a third of the time. Only storage is cleared between
+// tests, so this is no choice for tests of what the app remembers.
+test.use({
+  viewport: { width: WIDTH, height: 640 },
+  reuseContext: true,
+  launchOptions: ({ launchOptions }, use) =>
+    use({ ...launchOptions, args: [...launchOptions.args!, '--renderer-process-limit=1'] }),
+})
 
 /** Asks the app's router for the names of all its pages, and for the page of each address. */
 function askRouter(page: Page, addresses: string[]) {
