@@ -11,7 +11,7 @@ import {
   zoom,
 } from './helpers/browsing'
 import { pauseClock } from './helpers/clock'
-import { crash } from './helpers/requests'
+import { crash, gate } from './helpers/requests'
 
 const placeLink = (bbox: unknown) =>
   `/explore/place/${encodeURIComponent(JSON.stringify({ name: 'The village', bbox }))}`
@@ -47,6 +47,21 @@ for (const width of [390, 1280]) {
     await expect(page.getByRole('dialog')).toContainText('Collection from the front garden.')
   })
 }
+
+test('a map that loads only once its page was left is there after Back', async ({ page }) => {
+  const library = gate()
+  await page.route('**/assets/leaflet*', library.hold)
+  const asked = page.waitForRequest('**/assets/leaflet*')
+  await page.goto('/explore')
+  await asked
+  await page.getByRole('link', { name: 'Wales' }).click()
+  await expect(page.getByRole('link', { name: 'Wales' })).toBeHidden()
+  library.open()
+  await expect(page.getByRole('button', { name: 'Zoom in' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('link', { name: 'Wales' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Zoom in' })).toBeInViewport()
+})
 
 test('the map steps out once from a village, and then stays where it is put', async ({ page }) => {
   const queries = recordMapQueries(page)

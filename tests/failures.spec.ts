@@ -71,6 +71,20 @@ test('a sign-out reaches a second tab', async ({ page, context }) => {
   await expect(second.getByLabel('Email address')).toBeVisible()
 })
 
+test('a failure that was closed leaves nothing over the page', async ({ page }) => {
+  await signIn(page, 'moderator', QUEUE)
+  await page.route('**/api/message', crash)
+  await page.locator('#post-101').getByRole('button', { name: 'Approve' }).click()
+  const toast = page.locator('.toast')
+  await toast.getByRole('button', { name: 'Close' }).click()
+  await expect(toast).toHaveCount(0)
+  const isCovered = await page.locator('.toasts').evaluate((list) => {
+    const { left, top, height } = list.getBoundingClientRect()
+    return document.elementFromPoint(left + 50, top + height / 2) === list
+  })
+  expect(isCovered).toBe(false)
+})
+
 test('a queue shows a post without groups, and takes null for an empty page', async ({ page }) => {
   const post = { id: 7, type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works', groups: null }
   const pages = [{ messages: [post], context: { id: 7 } }]
