@@ -56,6 +56,9 @@ export default defineConfig({
       testIgnore: 'bench/**',
       use: {
         contextOptions: { reducedMotion: 'reduce' },
+        // The tests of a worker share a tab, which saves a sixth of the time. Between them its storage is cleared, but
+        // neither its history nor its permissions: files of tests that need a new tab set this to false.
+        reuseContext: true,
         // Each test loads the app anew, so optimised code costs more time than it saves.
         launchOptions: { ...launchOptions, args: [...launchOptions.args, '--js-flags=--no-opt,--no-maglev'] },
       },

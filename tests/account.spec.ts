@@ -42,12 +42,15 @@ test('a newcomer sets a postcode, a picture and an introduction, pauses mails, a
   await page.getByLabel('About you').fill('I mend bicycles 🚲')
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('"I mend bicycles 🚲"')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
 
   const mails = page.getByRole('switch', { name: 'Regular emails' })
   await mails.press('Space')
   const tomorrow = new Date(Date.now() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10)
   await page.getByLabel('until').fill(tomorrow)
-  await page.getByRole('button', { name: 'Save the day' }).click()
+  const saveDay = page.getByRole('button', { name: 'Save the day' })
+  await saveDay.click()
+  await expect(saveDay.getByRole('img', { name: 'Saved' })).toBeVisible()
 
   await page.getByRole('button', { name: 'Show advanced settings' }).click()
   const community = page.locator('section section', { hasText: 'Dunmere' })

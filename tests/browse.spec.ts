@@ -13,6 +13,7 @@ import {
   searchPosts,
 } from './helpers/browsing'
 import { crash, gate } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
 
 const homeArea = (page: Page) => page.getByRole('group', { name: 'Travel time: (from SB1 1AA)' })
 /** The place in the list of a post that is 20 minutes from home. Its card is drawn only near the screen. */
@@ -158,6 +159,8 @@ for (const view of ['nearby', 'mygroups'])
     await expect(cards(page).first()).toBeVisible()
     const { locations } = await actAs(page, 'member', 'GET', '/locations', { typeahead: 'SB5 5EE' })
     await save({ mylocation: locations[0] })
+    // Without the areas from before, the page waits for the new ones.
+    await expectSaved(page, 'transport')
     const areas = gate()
     await page.route('**/api/isochrone*', areas.hold)
     await page.reload()

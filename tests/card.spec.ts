@@ -158,6 +158,7 @@ for (const [id, field] of [
 
 test('a letter quotes a post as it is by now, until somebody writes in it', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
+  await page.waitForLoadState('networkidle')
   await button(page, 101, 'Reject').click()
   const letter = page.getByRole('dialog').getByLabel('Message')
   for (const [textbody, quoted] of [
@@ -179,7 +180,7 @@ test('the post on the screen stays fresh while somebody reads it, and only then'
     if (request.url().includes('/api/message')) requests.push(request.postDataJSON()?.action ?? 'read')
   })
   await signIn(page, 'moderator', QUEUE)
-  await expect(button(page, 101, 'Approve')).toBeVisible()
+  await page.waitForLoadState('networkidle')
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
   requests.length = 0
   await clock.skip(25_000)

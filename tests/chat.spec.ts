@@ -334,6 +334,7 @@ test('the item to promise stays chosen while the other member asks for a second 
   await ask(171, 'May I have it?')
   await signIn(page, 'member', `/chats/${room.id}`)
   const { messages, dialog } = chatParts(page)
+  await expect(messages.getByText('May I have it?')).toBeVisible()
   await page.getByTitle('Promise an item to this person').click()
   const item = dialog.getByLabel("You're promising:")
   await expect(item).toHaveValue('171')

@@ -279,9 +279,9 @@ async function openStdMsg(page: Page) {
 for (const [what, { who, path, open, decide, meanwhile, told }] of Object.entries(DECISIONS)) {
   test(`nobody ${what} over a colleague's decision without being told`, async ({ page }) => {
     await signIn(page, who, path)
-    await button(page, 'Hide Help')
-      .click({ timeout: 1000 })
-      .catch(() => {})
+    await page.waitForLoadState('networkidle')
+    const hideHelp = button(page, 'Hide Help')
+    if (await hideHelp.isVisible()) await hideHelp.click()
     await open?.(page)
     await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
     await actAs(page, ...meanwhile)

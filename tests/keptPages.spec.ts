@@ -122,6 +122,7 @@ test('a page that was left sets no title and asks for nothing, and the next pers
   await signIn(page, 'member', '/chitchat')
   const box = page.getByPlaceholder("What's going on in your world?")
   await box.fill('Half a thought')
+  await page.waitForLoadState('networkidle')
   await followLink(page, '/about')
   await expect(page).toHaveTitle(/About/)
 
@@ -135,6 +136,7 @@ test('a page that was left sets no title and asks for nothing, and the next pers
 
   await page.getByRole('button', { name: 'Menu' }).click()
   await page.getByRole('button', { name: 'Logout' }).or(page.getByText('Logout')).first().click()
+  await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible()
   await signInThroughDialog(page, 'newcomer', '/chitchat')
   await expect(box).toHaveValue('')
 })

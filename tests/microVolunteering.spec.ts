@@ -14,9 +14,10 @@ async function openLater(page: Page, who: 'member' | 'backup', path: string) {
 /** Leaves Browse and returns to it, which makes the prompt decide again. */
 async function browseAgain(page: Page) {
   await page.getByRole('link', { name: 'Events', exact: true }).click()
-  await expect(page.getByRole('article').first()).toBeVisible()
+  const heading = page.getByRole('heading', { name: 'Community Events', exact: true })
+  await expect(heading).toBeVisible()
   await page.getByRole('link', { name: 'Browse', exact: true }).click()
-  await expect(page.getByRole('heading', { name: 'Community Events' })).toBeHidden()
+  await expect(heading).toBeHidden()
 }
 
 test.use({ viewport: { width: 1280, height: 844 } })

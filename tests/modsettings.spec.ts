@@ -6,7 +6,8 @@ import { gate, loseAnswer } from './helpers/requests'
 const card = (page: Page, title: string) =>
   page.locator('section').filter({ has: page.getByRole('heading', { name: title }) })
 
-const field = (page: Page, label: string) => page.getByLabel(label, { exact: true })
+// The form of another record stays, but hidden, while it is saved.
+const field = (page: Page, label: string) => page.getByLabel(label, { exact: true }).filter({ visible: true })
 
 async function saveField(page: Page, label: string, text: string) {
   await field(page, label).fill(text)

@@ -43,7 +43,7 @@ for (const [path, id, name] of [
   test(`${name} on ${path} sends nothing before somebody has read what has changed`, async ({ page }) => {
     await signIn(page, 'moderator', path)
     const card = page.getByRole('article').filter({ hasText: `#${id}` })
-    await expect(card).toBeVisible()
+    await page.waitForLoadState('networkidle')
     const actions: string[] = []
     page.on('request', (request) => {
       if (request.url().endsWith('/api/message')) actions.push(request.postDataJSON().action)
@@ -77,6 +77,7 @@ test('an edit is not taken for reviewed when the sign-in has ended', async ({ pa
 
 test("one's own changes are never taken for those of others", async ({ page }) => {
   await signIn(page, 'moderator', APPROVED)
+  await page.waitForLoadState('networkidle')
   const card = page.getByRole('article').filter({ hasText: `#${APPROVED_POST}` })
   const meanwhile = page.getByText('meanwhile')
 
@@ -138,7 +139,8 @@ test("a moderator's own approval is no news when the post is being read again", 
     await route.fulfill({ response })
   }
   await page.route('**/api/message?*', answerLate, { times: 1 })
-  await clock.skip(12_000)
+  // Old enough to be read again, but not so old that Approve would wait for it.
+  await clock.skip(10_000)
   const request = page.waitForRequest('**/api/message?*')
   await page.mouse.move(100, 300)
   await request

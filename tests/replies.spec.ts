@@ -179,6 +179,7 @@ test('a reply goes out once when another tab opens while the post is read', asyn
 
 test('a reply to a post that was taken before Send stays when the page is reloaded', async ({ page }) => {
   await signIn(page, 'member', CAMPING)
+  await expect(replyBox(page)).toBeVisible()
   await actAs(page, 'moderator', 'POST', '/message', { id: 144, action: 'Outcome', outcome: 'Taken' })
   await sendWhilePostIsRead(page)
   await page.reload()

@@ -9,11 +9,9 @@ import { SAMPLE_ADDRESSES } from './helpers/sampleAddresses'
 const WIDTH = 360
 const NOT_FOUND = '/[...path]'
 
-// Here a browser's tabs and tests share one process, which saves a third of the time. Only storage is cleared between
-// tests, so this is no choice for tests of what the app remembers.
+// Here a browser's tabs share one process, which saves time.
 test.use({
   viewport: { width: WIDTH, height: 640 },
-  reuseContext: true,
   launchOptions: ({ launchOptions }, use) =>
     use({ ...launchOptions, args: [...launchOptions.args!, '--renderer-process-limit=1'] }),
 })

@@ -5,6 +5,8 @@ import { followLink } from './helpers/followLink'
 import { expireSignIn } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
+test.use({ reuseContext: false })
+
 const pollExportUntil = (page: Page, text: string) =>
   expect(async () => {
     await page.clock.runFor(3000)

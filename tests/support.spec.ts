@@ -78,8 +78,9 @@ for (const width of [390, 1280]) {
         'Gorseley',
         'Hexdale',
       ])
-      const { user } = await actAs(page, 'support', 'GET', '/user', { id: 14 })
-      expect(user.memberof).toMatchObject([{ id: 5, role: 'Owner', emailfrequency: 4 }, { id: 7 }, { id: 8 }])
+      await expect
+        .poll(async () => (await actAs(page, 'support', 'GET', '/user', { id: 14 })).user.memberof)
+        .toMatchObject([{ id: 5, role: 'Owner', emailfrequency: 4 }, { id: 7 }, { id: 8 }])
 
       // Vera is still cached, and must not be among the matches.
       await search(page, 'kurt')
@@ -358,7 +359,8 @@ test("Support's form for a centre follows a colleague, also after another page",
   const lat = centre.getByLabel('Latitude')
   await expect(lat.first()).not.toHaveValue('')
   await lat.first().fill('52.56')
-  await save(button(centre, 'Save Update'))
+  await button(centre, 'Save Update').click()
+  await expect(centre.getByRole('img', { name: 'Saved' })).toBeVisible()
 
   await move({ lat: 52.6 })
   await button(centre, 'Save Update').click()

@@ -9,6 +9,8 @@ import { expectSaved } from './helpers/savedState'
 
 const QUEUE = '/tendrix/messages/pending'
 
+test.use({ reuseContext: false })
+
 async function openTab(context: BrowserContext, path: string) {
   const tab = await context.newPage()
   await tab.goto(path)

@@ -271,10 +271,9 @@ test('a name that was saved and then changed back stays', async ({ page }) => {
   const name = page.getByRole('textbox', { name: 'Your visible name' })
   const before = await name.inputValue()
   await name.fill(TEXT)
-  const saved = page.waitForResponse('**/api/session')
   await name.press('Enter')
-  await saved
-  await expect(page.getByRole('button', { name: 'Save Your visible name' })).toHaveClass(/btn-secondary/)
+  const save = page.getByRole('button', { name: 'Save Your visible name' })
+  await expect(save.getByRole('img', { name: 'Saved' })).toBeVisible()
   await name.fill(before)
   await followLink(page, '/about')
   await followLink(page, '/tendrix/settings')

@@ -40,6 +40,13 @@ export const test = base.extend<Options & Fixtures, Server>({
     await use(`http://localhost:${typeof address === 'object' && address?.port}`)
   },
 
+  context: async ({ context }, use) => {
+    await use(context)
+    // What a route still waits for doesn't matter any more.
+    const routed = [context, ...context.pages()]
+    await Promise.all(routed.map((one) => one.unrouteAll({ behavior: 'ignoreErrors' })))
+  },
+
   openAs: async ({ browser }, use) => {
     const contexts: BrowserContext[] = []
     await use(async (who, path) => {

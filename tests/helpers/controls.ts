@@ -37,6 +37,9 @@ export const test = base.extend<Controls, { server: PreviewServer }>({
     { scope: 'worker', timeout: BUILD_TIMEOUT_MS },
   ],
 
+  // Some give the page permissions.
+  reuseContext: false,
+
   baseURL: async ({ server }, use) => use(server.resolvedUrls!.local[0]),
 
   page: async ({ page }, use) => {
