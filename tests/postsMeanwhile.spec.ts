@@ -16,19 +16,26 @@ const EDITS = '/tendrix/messages/edits'
 const APPROVED_POST = 146
 const EDITED_POST = 131
 
-/** Presses a button of a card, wherever it is, and then those of the dialogs that it opens. */
+/** What is pressed in the dialogs that some buttons open. */
+const ANSWERS: Record<string, RegExp> = {
+  'Back to Pending': /^Confirm$/,
+  'Mark as TAKEN': /^Confirm$/,
+  Delete: /^Confirm$/,
+  Release: /^Confirm$/,
+  Reject: /^Send and/,
+  Welcome: /^Send and/,
+}
+
+/** Presses a button of a card, wherever it is, and then that of its dialog. */
 async function press(page: Page, card: Locator, name: string) {
   const dialog = page.getByRole('dialog')
   if (!(await dialog.isVisible())) {
     const more = button(card, 'More')
+    await button(card, name).or(more).first().waitFor()
     if (!(await button(card, name).isVisible())) await more.click()
     await button(card, name).click()
   }
-  for (const label of [/^Confirm$/, /^Send and/]) {
-    const next = dialog.getByRole('button', { name: label })
-    if (await next.waitFor({ timeout: 1000 }).catch(() => true)) continue
-    await next.click()
-  }
+  if (ANSWERS[name]) await dialog.getByRole('button', { name: ANSWERS[name] }).click()
 }
 
 for (const [path, id, name] of [
@@ -94,6 +101,7 @@ test("one's own changes are never taken for those of others", async ({ page }) =
   await card.getByLabel('Text').fill('60 cm')
   await button(card, 'Remove this photo').click()
   await confirmDialog(page, 'Confirm')
+  await expect(button(card, 'Remove this photo')).toHaveCount(0)
   await button(card, 'Add photo').click()
   await card.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
   await expect(card.locator('img[src*="/upload/"]')).toBeVisible()
@@ -101,9 +109,9 @@ test("one's own changes are never taken for those of others", async ({ page }) =
   await expect(card.getByRole('heading')).toContainText('Round mirror')
   await expect(meanwhile).toHaveCount(0)
   await press(page, card, 'Approve')
+  const stored = async () => (await actAs(page, 'backup', 'GET', '/message', { id: APPROVED_POST })).message
+  await expect.poll(stored).toMatchObject({ textbody: '60 cm', groups: [{ collection: 'Approved' }] })
   await expect(meanwhile).toHaveCount(0)
-  const { message } = await actAs(page, 'backup', 'GET', '/message', { id: APPROVED_POST })
-  expect(message).toMatchObject({ textbody: '60 cm', groups: [{ collection: 'Approved' }] })
 })
 
 test('a post that a colleague approves while it is read leaves with the reason', async ({ page }) => {
