@@ -104,6 +104,28 @@ test('directions in the address book belong to their address', async ({ page }) 
   await expect(address.getByRole('option')).toHaveCount(1)
 })
 
+test('the last of several quick moves of an address counts', async ({ page }) => {
+  const moves: number[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('/api/address') && request.postData()) moves.push(request.postDataJSON().lat)
+  })
+  await signIn(page, 'member', '/settings')
+  await page.getByRole('button', { name: 'Open Address Book' }).click()
+  const marker = page.getByRole('dialog').getByRole('button', { name: 'Your address' })
+  const answer = gate()
+  await page.route('**/api/address', answer.hold, { times: 1 })
+  for (let n = 0; n < 3; n++) {
+    await marker.hover()
+    const { x, y, width, height } = (await marker.boundingBox())!
+    await page.mouse.down()
+    await page.mouse.move(x + width / 2 + 20, y + height / 2, { steps: 5 })
+    await page.mouse.up()
+  }
+  expect(moves).toHaveLength(1)
+  answer.open()
+  await expect.poll(() => moves).toHaveLength(3)
+})
+
 test('directions stay when their address was deleted on another device', async ({ page }) => {
   await signIn(page, 'member', '/settings')
   await page.getByRole('button', { name: 'Open Address Book' }).click()
