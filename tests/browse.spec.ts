@@ -218,8 +218,12 @@ test('a visitor signs in on a link with a search, whose failure can be retried',
   await expect(page.getByText("Sorry, we didn't find anything.")).toBeHidden()
 
   await page.unroute('**/api/messages?*searchmess*')
-  await page.getByRole('button', { name: 'Try again' }).click()
-  await expect(cards(page)).toHaveText([/Camping set/])
+  const retry = page.getByRole('button', { name: 'Try again' })
+  // Another search that fails may still be on its way, since the map has moved.
+  await expect(async () => {
+    if (await retry.isVisible()) await retry.click()
+    await expect(cards(page)).toHaveText([/Camping set/], { timeout: 3000 })
+  }).toPass()
   await expect(page.getByPlaceholder('Search posts')).toHaveValue('camping')
 })
 
