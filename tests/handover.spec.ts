@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import type { Locator, Page } from '@playwright/test'
 import dayjs from 'dayjs'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
@@ -104,6 +105,14 @@ test('directions in the address book belong to their address', async ({ page }) 
   await expect(address.getByRole('option')).toHaveCount(1)
 })
 
+async function pushRight(page: Page, marker: Locator, distance = 20) {
+  await marker.hover()
+  const { x, y, width, height } = (await marker.boundingBox())!
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2 + distance, y + height / 2, { steps: 5 })
+  await page.mouse.up()
+}
+
 test('the last of several quick moves of an address counts', async ({ page }) => {
   const moves: number[] = []
   page.on('request', (request) => {
@@ -114,16 +123,31 @@ test('the last of several quick moves of an address counts', async ({ page }) =>
   const marker = page.getByRole('dialog').getByRole('button', { name: 'Your address' })
   const answer = gate()
   await page.route('**/api/address', answer.hold, { times: 1 })
-  for (let n = 0; n < 3; n++) {
-    await marker.hover()
-    const { x, y, width, height } = (await marker.boundingBox())!
-    await page.mouse.down()
-    await page.mouse.move(x + width / 2 + 20, y + height / 2, { steps: 5 })
-    await page.mouse.up()
-  }
+  for (let n = 0; n < 3; n++) await pushRight(page, marker)
   expect(moves).toHaveLength(1)
   answer.open()
   await expect.poll(() => moves).toHaveLength(3)
+})
+
+test('a move of an address whose answer was lost is not repeated over later ones', async ({ page }) => {
+  const moves: number[] = []
+  await signIn(page, 'member', '/settings')
+  await page.route('**/api/address', (route) => {
+    const { lng } = route.request().postDataJSON() ?? {}
+    if (!lng) return route.fallback()
+    moves.push(lng)
+    return moves.length === 1 ? loseAnswer(route) : route.fallback()
+  })
+  const book = page.getByRole('dialog', { name: 'Address Book' })
+  for (const distances of [[20, 20], [70]]) {
+    await page.getByRole('button', { name: 'Open Address Book' }).click()
+    for (const distance of distances)
+      await pushRight(page, book.getByRole('button', { name: 'Your address' }), distance)
+    await book.getByRole('button', { name: 'Close' }).last().click()
+    await expect(book).toHaveCount(0)
+  }
+  await expect.poll(() => moves).toHaveLength(4)
+  expect(moves).toEqual(moves.toSorted((one, other) => one - other))
 })
 
 test('directions stay when their address was deleted on another device', async ({ page }) => {

@@ -461,17 +461,32 @@ test('the browser asks before a reload that would end a change or lose a text, b
   await expect(page.getByLabel('Your reply:')).toHaveValue(TEXT)
 })
 
-test('a reload asks nothing about directions that were saved', async ({ page }) => {
+const mayLeave = (page: Page) =>
+  page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))
+
+test('a reload asks about directions until those of each address are saved', async ({ page }) => {
   await signIn(page, 'member', '/settings')
   await page.getByRole('button', { name: 'Open Address Book' }).click()
   const dialog = page.getByRole('dialog')
-  await dialog.getByLabel('Directions').fill(TEXT)
+  const address = dialog.getByRole('combobox', { name: 'Address', exact: true })
   const save = dialog.getByRole('button', { name: 'Save' })
-  await Promise.all([page.waitForResponse('**/api/address'), save.click()])
+  for (const id of ['2', '1']) {
+    await address.selectOption(id)
+    await dialog.getByLabel('Directions').fill(TEXT)
+  }
+  await save.click()
   await expect(save).toHaveAttribute('aria-busy', 'false')
+  expect(await mayLeave(page)).toBe(false)
+
+  await address.selectOption('2')
+  const slow = gate()
+  await page.route('**/api/address', slow.hold, { times: 1 })
+  await save.click()
+  await address.selectOption('1')
   await dialog.getByRole('button', { name: 'Close' }).last().click()
+  slow.open()
+  await expect.poll(() => mayLeave(page)).toBe(true)
   await expect(dialog).toHaveCount(0)
-  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Refresh' }).click()])
 })
 
 test('a reload asks nothing about a name that was saved only after its page was left', async ({ page }) => {
@@ -482,8 +497,7 @@ test('a reload asks nothing about a name that was saved only after its page was 
   await page.getByPlaceholder('Your name').fill(TEXT)
   await page.getByRole('button', { name: 'Save your name' }).click()
   await page.goBack()
-  const mayLeave = () => page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))
-  expect(await mayLeave()).toBe(false)
+  expect(await mayLeave(page)).toBe(false)
   slow.open()
-  await expect.poll(mayLeave).toBe(true)
+  await expect.poll(() => mayLeave(page)).toBe(true)
 })

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
 import type { Address, PostalAddress } from '@/records/address'
 import { LatestRequest } from './helpers/LatestRequest'
+import { SaveQueue } from './helpers/SaveQueue'
 import { sendChange } from './helpers/sendChange'
 import { findAdded, sendNew } from './helpers/sendNew'
 
@@ -16,6 +17,7 @@ interface AddressState {
 
 const lists = new LatestRequest()
 const postcodes = new LatestRequest()
+const saves = new SaveQueue()
 
 export const useAddressStore = defineStore('address', {
   state: (): AddressState => ({ list: [], properties: [], selected: null }),
@@ -60,7 +62,9 @@ export const useAddressStore = defineStore('address', {
     async update(changes: AddressChanges) {
       const apply = () =>
         (this.list = this.list.map((one) => (one.id === changes.id ? { ...one, ...changes } : one)))
-      await sendChange(this.$api.address.patch(changes), { apply, reread: this.fetch })
+      await saves.save(changes.id, () =>
+        sendChange(this.$api.address.patch(changes), { apply, reread: this.fetch }),
+      )
     },
 
     async delete({ id }: { id: number }) {
