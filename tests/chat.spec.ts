@@ -2,6 +2,7 @@ import { actAs, expect, signIn, test } from './helpers/app'
 import { chatParts } from './helpers/chat'
 import { installClock } from './helpers/clock'
 import { bottomOf, openKeyboard } from './helpers/keyboard'
+import { moveMarker } from './helpers/marker'
 import { crash, gate, loseAnswer } from './helpers/requests'
 
 for (const width of [390, 1280]) {
@@ -150,19 +151,37 @@ test('a member edits a post that the volunteers have sent back', async ({ page }
   await expect(page.getByLabel('What is it?')).toHaveValue('Half a bag of cement')
 })
 
-test("an address's marker goes back when its new place is refused", async ({ page }) => {
+test('an address is sent with the place where its marker was put, or not at all', async ({ page }) => {
   await signIn(page, 'member', '/chats/12')
-  const { dialog, button } = chatParts(page)
-  await button('Address').click()
+  const { last, dialog, button } = chatParts(page)
   const marker = dialog.getByLabel('Your address')
+  await button('Address').click()
   await marker.hover()
-  await page.route('**/api/address', (route) => route.fulfill({ json: { ret: 2, status: 'Not now.' } }))
-  const { x, y } = (await marker.boundingBox())!
-  await page.mouse.down()
-  await page.mouse.move(x + 80, y + 40, { steps: 4 })
-  await page.mouse.up()
-  await expect(page.getByText('Not now.')).toBeVisible()
-  await expect.poll(async () => (await marker.boundingBox())?.x).toBe(x)
+  const before = (await marker.boundingBox())!
+  const refused = gate()
+  await page.route('**/api/address', async (route) => {
+    await refused.opened
+    await route.fulfill({ json: { ret: 2, status: 'Not now.' } })
+  })
+  await moveMarker(page, marker, 80)
+  await button('Send this Address').click()
+  refused.open()
+  await expect(dialog.getByText('Not now.').first()).toBeVisible()
+  await expect.poll(async () => (await marker.boundingBox())?.x).toBe(before.x)
+  await page.unroute('**/api/address')
+
+  const slow = gate()
+  await page.route('**/api/address', slow.hold, { times: 1 })
+  const moved = page.waitForRequest((request) => !!request.postDataJSON()?.lng)
+  await moveMarker(page, marker, 80)
+  await button('Send this Address').click()
+  slow.open()
+  const { lat, lng } = (await moved).postDataJSON()
+  await expect(last).toContainText('You sent an address')
+  await expect(last.getByRole('link', { name: 'View in Google Maps' })).toHaveAttribute(
+    'href',
+    new RegExp(`${lat},${lng}`),
+  )
 })
 
 test('a member nudges, unless it is too soon', async ({ page }) => {

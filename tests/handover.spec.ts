@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises'
-import type { Locator, Page } from '@playwright/test'
 import dayjs from 'dayjs'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
+import { dragMarker, moveMarker } from './helpers/marker'
 import { gate, loseAnswer } from './helpers/requests'
 
 test('a member confirms a hand-over and adds it to the calendar, and declines another', async ({ page }) => {
@@ -87,12 +87,8 @@ test('directions in the address book belong to their address', async ({ page }) 
 
   await address.selectOption('2')
   await directions.fill('Ring twice')
-  await book.getByRole('button', { name: 'Your address' }).hover()
   const dragged = saved()
-  await page.mouse.down()
-  const map = (await book.locator('.leaflet-container').boundingBox())!
-  await page.mouse.move(map.x + 80, map.y + 80, { steps: 5 })
-  await page.mouse.up()
+  await moveMarker(page, book.getByRole('button', { name: 'Your address' }))
   expect((await dragged).postDataJSON()).toMatchObject({ id: 2, lat: expect.any(Number) })
 
   const sent = saved()
@@ -105,14 +101,6 @@ test('directions in the address book belong to their address', async ({ page }) 
   await expect(address.getByRole('option')).toHaveCount(1)
 })
 
-async function pushRight(page: Page, marker: Locator, distance = 20) {
-  await marker.hover()
-  const { x, y, width, height } = (await marker.boundingBox())!
-  await page.mouse.down()
-  await page.mouse.move(x + width / 2 + distance, y + height / 2, { steps: 5 })
-  await page.mouse.up()
-}
-
 test('the last of several quick moves of an address counts', async ({ page }) => {
   const moves: number[] = []
   page.on('request', (request) => {
@@ -123,7 +111,7 @@ test('the last of several quick moves of an address counts', async ({ page }) =>
   const marker = page.getByRole('dialog').getByRole('button', { name: 'Your address' })
   const answer = gate()
   await page.route('**/api/address', answer.hold, { times: 1 })
-  for (let n = 0; n < 3; n++) await pushRight(page, marker)
+  for (let n = 0; n < 3; n++) await moveMarker(page, marker)
   expect(moves).toHaveLength(1)
   answer.open()
   await expect.poll(() => moves).toHaveLength(3)
@@ -142,12 +130,30 @@ test('a move of an address whose answer was lost is not repeated over later ones
   for (const distances of [[20, 20], [70]]) {
     await page.getByRole('button', { name: 'Open Address Book' }).click()
     for (const distance of distances)
-      await pushRight(page, book.getByRole('button', { name: 'Your address' }), distance)
+      await moveMarker(page, book.getByRole('button', { name: 'Your address' }), distance)
     await book.getByRole('button', { name: 'Close' }).last().click()
     await expect(book).toHaveCount(0)
   }
   await expect.poll(() => moves).toHaveLength(4)
   expect(moves).toEqual(moves.toSorted((one, other) => one - other))
+})
+
+test("an address's marker stays where it is held while its last move is stored", async ({ page }) => {
+  await signIn(page, 'member', '/settings')
+  await page.getByRole('button', { name: 'Open Address Book' }).click()
+  const marker = page.getByRole('dialog').getByRole('button', { name: 'Your address' })
+  const answer = gate()
+  await page.route('**/api/address', answer.hold, { times: 1 })
+  await moveMarker(page, marker)
+  await dragMarker(page, marker, 40)
+  const reread = page.waitForResponse((response) => response.request().method() === 'GET')
+  answer.open()
+  await (await reread).finished()
+  await page.waitForTimeout(100)
+  const { addresses } = await actAs(page, 'member', 'GET', '/address')
+  const moved = page.waitForRequest((request) => !!request.postDataJSON()?.lng)
+  await page.mouse.up()
+  expect((await moved).postDataJSON().lng).toBeGreaterThan(addresses[0].lng)
 })
 
 test('directions stay when their address was deleted on another device', async ({ page }) => {

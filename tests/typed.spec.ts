@@ -224,6 +224,24 @@ test('pressing the entry of the page on show asks before it reloads what was typ
   await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
 })
 
+const mayLeave = (page: Page) =>
+  page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))
+
+test("a reload asks about a visitor's post, which the device doesn't keep", async ({ page }) => {
+  await page.goto('/give')
+  await page.getByLabel('What is it?').fill('Kettle')
+  expect(await mayLeave(page)).toBe(false)
+  await page.getByLabel('Please give a few details:').fill(TEXT)
+  await page.getByRole('button', { name: 'Next' }).click()
+  await expect(page).toHaveURL('/give/whereami')
+  expect(await mayLeave(page)).toBe(false)
+  await followLink(page, '/myposts')
+  await page.getByRole('button', { name: 'Log in to continue' }).click()
+  await page.getByRole('button', { name: 'Already a trovanar? Log in' }).click()
+  await signInThroughDialog(page, 'member', '/myposts')
+  await expect.poll(() => mayLeave(page)).toBe(true)
+})
+
 test('a reload asks nothing about dates, nor about a post, which the device keeps', async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 800 })
   await signIn(page, 'moderator', '/tendrix')
@@ -460,9 +478,6 @@ test('the browser asks before a reload that would end a change or lose a text, b
   await expect.poll(() => questions.length).toBe(2)
   await expect(page.getByLabel('Your reply:')).toHaveValue(TEXT)
 })
-
-const mayLeave = (page: Page) =>
-  page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))
 
 test('a reload asks about directions until those of each address are saved', async ({ page }) => {
   await signIn(page, 'member', '/settings')

@@ -67,6 +67,9 @@ export const useAddressStore = defineStore('address', {
       )
     },
 
+    /** Resolves once the changes of an address are stored, and fails if the last one is not. */
+    settle: ({ id }: { id: number }) => saves.settle(id),
+
     async delete({ id }: { id: number }) {
       const apply = () => (this.list = this.list.filter((one) => one.id !== id))
       await sendChange(this.$api.address.del(id), { apply, reread: this.fetch })

@@ -26,6 +26,11 @@ export class SaveQueue {
     return turn
   }
 
+  /** Resolves once nothing of a record waits or is on its way. Fails if its last save does. */
+  async settle(id: number) {
+    await this.last.get(id)
+  }
+
   /** Fetches again when a change was accepted meanwhile, because the answer may be older than the change. */
   async fetch<Answer>(request: () => Promise<Answer>): Promise<Answer> {
     const change = this.changes.now()
