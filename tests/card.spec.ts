@@ -92,6 +92,7 @@ test('a post whose text has changed is not approved before it was read again', a
   const clock = await installClock(page)
   await signIn(page, 'moderator', QUEUE)
   await expect(button(page, 101, 'Approve')).toBeVisible()
+  await page.waitForLoadState('networkidle')
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
   await clock.skip(15_000)
   await button(page, 101, 'Approve').click()

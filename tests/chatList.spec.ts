@@ -107,7 +107,7 @@ test('a chat in which somebody writes while all are being hidden stays in the li
     await actAs(page, 'backup', 'POST', '/chatmessages', { roomid: id, message: 'Wait for me' })
     await route.continue()
   }
-  await page.route('**/api/chatrooms', writeFirst, { times: 1 })
+  await page.route(new RegExp(`/chatrooms\\?.*\\bid=${id}\\b`), writeFirst, { times: 1 })
   await button('Confirm').click()
   await expect(rows).toHaveText([/Wait for me/])
 })

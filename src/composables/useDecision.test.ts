@@ -16,6 +16,8 @@ const MY_ID = 1
 /** What the server has, and what the card shows of it. */
 let stored: Story | undefined
 let card: Story
+/** How long it takes to read it, in milliseconds. */
+let slowness: number
 let decision: ReturnType<typeof useDecision<Pick<Story, 'text'>>>
 const step = vi.fn()
 
@@ -27,7 +29,10 @@ const press = () =>
 
 /** Draws the card, in a list that remembers what was read if there is one. */
 function draw(list?: Set<unknown>) {
-  const read = async () => stored && Object.assign(card, stored)
+  async function read() {
+    vi.advanceTimersByTime(slowness)
+    return stored && Object.assign(card, stored)
+  }
   const setup = () =>
     void (decision = useDecision({ noun: 'story', names: { text: 'text' }, shown: () => card, read }))
   const Card = defineComponent({ setup, render: () => null })
@@ -38,6 +43,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   stored = { id: 7, text: 'Works', likes: 1, state: 'waits' }
   card = reactive({ ...stored })
+  slowness = 0
   step.mockReset().mockResolvedValue(undefined)
   draw()
   return () => void vi.useRealTimers()
@@ -51,8 +57,9 @@ it.each<[string, Partial<Story>, string]>([
   Object.assign(stored!, change)
   expect(await press()).toBe(reason)
   expect(decision.changed.text).toBe('text' in change ? reason : '')
-  // The second tap of a double tap comes before anybody has read the reason.
+  // The second tap of a double tap comes before anybody has read the reason, however late it is answered.
   vi.advanceTimersByTime(300)
+  slowness = 900
   expect(await press()).toBe(reason)
   expect(step).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1000)

@@ -91,10 +91,9 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
     if (!isTold) reading.told = { record, at: Date.now() }
   }
 
-  function takeToldForRead() {
+  function takeToldForRead(now = Date.now()) {
     const { told } = reading
-    if (told && Date.now() - told.at >= READING_MS)
-      Object.assign(reading, { seen: told.record, told: undefined })
+    if (told && now - told.at >= READING_MS) Object.assign(reading, { seen: told.record, told: undefined })
   }
 
   /** The record as it would be if nobody else had changed it. */
@@ -141,9 +140,10 @@ export function useDecision<Entry extends object>({ noun, names, shown, read }: 
 
   /** `quick` is for what the server refuses by itself when somebody else was faster. */
   async function decide<Result>(step: () => Promise<Result>, { quick = false } = {}) {
+    const pressed = Date.now()
     const record = await read(quick)
     const now = record && copyOf(record)
-    takeToldForRead()
+    takeToldForRead(pressed)
     const change = describe(expected(now), now)
     if (change) {
       if (now) tell(now)
