@@ -113,6 +113,11 @@ test('the last of several quick moves of an address counts', async ({ page }) =>
   await page.route('**/api/address', answer.hold, { times: 1 })
   for (let n = 0; n < 3; n++) await moveMarker(page, marker)
   expect(moves).toHaveLength(1)
+  const { x } = (await marker.boundingBox())!
+  const address = page.getByRole('combobox', { name: 'Address', exact: true })
+  await address.selectOption('2')
+  await address.selectOption('1')
+  await expect.poll(async () => (await marker.boundingBox())?.x ?? 0).toBeCloseTo(x, -1)
   answer.open()
   await expect.poll(() => moves).toHaveLength(3)
 })

@@ -1,6 +1,8 @@
 import { defineStore } from 'pinia'
+import { toRaw } from 'vue'
 import type { AddressChanges, NewAddress } from '@/api/AddressAPI'
 import type { Address, PostalAddress } from '@/records/address'
+import type { Point } from '@/utils/areas'
 import { LatestRequest } from './helpers/LatestRequest'
 import { SaveQueue } from './helpers/SaveQueue'
 import { sendChange } from './helpers/sendChange'
@@ -13,6 +15,8 @@ interface AddressState {
   properties: PostalAddress[]
   /** The address chosen last on this device. */
   selected: number | null
+  /** Where markers were put, by address, until that is stored or refused. */
+  moves: Record<number, Point>
 }
 
 const lists = new LatestRequest()
@@ -20,7 +24,7 @@ const postcodes = new LatestRequest()
 const saves = new SaveQueue()
 
 export const useAddressStore = defineStore('address', {
-  state: (): AddressState => ({ list: [], properties: [], selected: null }),
+  state: (): AddressState => ({ list: [], properties: [], selected: null, moves: {} }),
 
   saved: ({ selected }) => ({ selected }),
 
@@ -65,6 +69,15 @@ export const useAddressStore = defineStore('address', {
       await saves.save(changes.id, () =>
         sendChange(this.$api.address.patch(changes), { apply, reread: this.fetch }),
       )
+    },
+
+    async move({ id }: { id: number }, place: Point) {
+      this.moves[id] = place
+      try {
+        await this.update({ id, ...place })
+      } finally {
+        if (toRaw(this.moves[id]) === place) delete this.moves[id]
+      }
     },
 
     /** Resolves once the changes of an address are stored, and fails if the last one is not. */
