@@ -19,7 +19,7 @@ beforeEach(() => {
   first = document.body.children[0]!
   second = document.body.children[1]!
   remove.mockClear()
-  second.addEventListener('click', remove)
+  for (const type of ['click', 'dblclick']) second.addEventListener(type, remove)
   return () => vi.useRealTimers()
 })
 
@@ -48,6 +48,7 @@ it('drops a second tap that comes in time, although the finger stays', () => {
   tap(first)
   vi.advanceTimersByTime(440)
   tap(second, 150)
+  second.dispatchEvent(new MouseEvent('dblclick', AT))
   expect(remove).not.toHaveBeenCalled()
 })
 

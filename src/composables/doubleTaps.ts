@@ -141,4 +141,7 @@ export function dropStrayTaps() {
     },
     options,
   )
+
+  // A map would zoom in.
+  useEventListener(window, 'dblclick', (event) => dropped && event.stopImmediatePropagation(), options)
 }
