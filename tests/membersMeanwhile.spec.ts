@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
 import { button } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
+import { setVisibility } from './helpers/clock'
 import { readAgain } from './helpers/readAgain'
 import { endSession, loseAnswer } from './helpers/requests'
 
@@ -203,6 +204,27 @@ test('a new time for a hand-over replaces that of the other member only after a 
   await expect(dialog).toBeHidden()
   const { trysts } = await actAs(page, 'member', 'GET', '/tryst')
   expect(new Date(trysts[0].arrangedfor).getMinutes()).toBe(30)
+})
+
+test('a new time for a hand-over that was cancelled meanwhile counts after a question', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  await page.getByTitle('Promise an item to this person').click()
+  const dialog = page.getByRole('dialog', { name: 'Promise something to someone' })
+  await dialog.getByLabel("You're promising:").selectOption({ index: 1 })
+  await expect(dialog.getByLabel('at:')).toHaveValue(/:/)
+  await dialog.getByLabel('at:').fill('18:15')
+  const { trysts } = await actAs(page, 'member', 'GET', '/tryst')
+  await actAs(page, 'member', 'DELETE', '/tryst', { id: trysts[0].id })
+  await setVisibility(page, 'hidden')
+  const reread = page.waitForResponse('**/api/tryst?*')
+  await setVisibility(page, 'visible')
+  await reread
+
+  await button(dialog, 'Promise').click()
+  await button(page.getByRole('dialog', { name: 'Somebody else has changed' }), 'Confirm').click()
+  await expect(dialog).toBeHidden()
+  const { trysts: now } = await actAs(page, 'member', 'GET', '/tryst')
+  expect(new Date(now.at(-1).arrangedfor).getMinutes()).toBe(15)
 })
 
 test('a note that was left half-edited stays when a colleague has deleted it, until the text is thrown away', async ({

@@ -35,7 +35,8 @@ export function useHandover(userid: () => number, proposedDay?: string) {
       get: () => typed.value[name] ?? arranged(format),
       set(value) {
         before ??= arrangement()
-        typed.value[name] = value
+        // The day that was left as it is belongs to a new time, also when the arrangement is cancelled meanwhile.
+        typed.value = { day: day.value || undefined, time: time.value || undefined, [name]: value }
       },
     })
   const day = field('day', ISO_DAY)
