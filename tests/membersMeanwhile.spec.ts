@@ -206,6 +206,23 @@ test('a new time for a hand-over replaces that of the other member only after a 
   expect(new Date(trysts[0].arrangedfor).getMinutes()).toBe(30)
 })
 
+test('a hand-over with a new time is cancelled only after that time was shown', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  await page.getByTitle('Promise an item to this person').click()
+  const dialog = page.getByRole('dialog', { name: 'Promise something to someone' })
+  const time = dialog.getByLabel('at:')
+  await expect(time).toHaveValue(/:/)
+  await arrange(page, 1, inDays(3))
+  await button(dialog, 'Cancel handover').click()
+  await expect(page.getByText(/The time has changed to .* 14:00 pm meanwhile/)).toBeVisible()
+  await expect(time).toHaveValue('14:00')
+  await button(dialog, 'Cancel handover').click()
+  await expect(time).toHaveValue('')
+  expect(
+    (await actAs(page, 'member', 'GET', '/tryst')).trysts.map(({ id }: { id: number }) => id),
+  ).not.toContain(1)
+})
+
 test('a new time for a hand-over that was cancelled meanwhile counts after a question', async ({ page }) => {
   await signIn(page, 'member', '/chats/1')
   await page.getByTitle('Promise an item to this person').click()

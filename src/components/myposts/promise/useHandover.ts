@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { ExplainedError } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
 import { useMergedEdit } from '@/composables/useMergedEdit'
 import { useTrystStore } from '@/store/tryst'
@@ -64,6 +65,10 @@ export function useHandover(userid: () => number, proposedDay?: string) {
   }
 
   async function cancel() {
+    const shown = arrangement().time
+    await trysts.fetch()
+    const now = arrangement().time
+    if (tryst.value && now !== shown) throw new ExplainedError(`The time has changed to ${now} meanwhile.`)
     if (tryst.value) await trysts.delete({ id: tryst.value.id })
     typed.value = {}
     before = undefined
