@@ -109,6 +109,27 @@ test('a tap on a card that has only just moved up does nothing', async ({ page }
   expect(approvals).toBe(1)
 })
 
+test('a tap on a note that has only just moved up does nothing', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/chats/review')
+  const notes = button(page.locator('.member', { hasText: 'Dana Crook' }).first(), 'Delete')
+  const dialog = page.getByRole('dialog')
+  await notes.first().tap()
+  const { hold, open } = gate()
+  await page.route('**/api/comment', hold)
+  await button(dialog, 'Confirm').tap()
+  await expect(dialog).toBeHidden()
+  await page.waitForTimeout(1000)
+  const count = await notes.count()
+  const place = await middleOf(notes.nth(2))
+  open()
+  await expect(notes).toHaveCount(count - 1)
+  await page.touchscreen.tap(...place)
+  await page.waitForTimeout(600)
+  await expect(dialog).toBeHidden()
+  await page.touchscreen.tap(...place)
+  await expect(dialog).toBeVisible()
+})
+
 test('a stepper counts quick taps', async ({ page }) => {
   await signIn(page, 'member', '/give')
   const more = button(page, 'More')
