@@ -86,6 +86,9 @@ export function joinAndPost(call: Call, post: Post) {
   const newpassword = crypto.randomUUID().slice(0, 8)
   const person = known ?? enrol(email.replace(/@.*/, ''), email, { password: newpassword })
   join(person.id, groupid)
+  // Until they give their home, members are where they have posted.
+  person.lat ??= post.lat
+  person.lng ??= post.lng
   const isModerated = membership?.ourpostingstatus !== 'DEFAULT' && !moderates(person, groupid)
   const collection = isModerated ? 'Pending' : 'Approved'
   note('Message', post.isdraft ? 'Received' : 'Repost', { msgid: post.id, userid: person.id, groupid })

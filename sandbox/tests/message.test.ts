@@ -78,6 +78,15 @@ it("puts a moderated member's edit up for review, and takes it back", async () =
   expect((await workOf(moderator)).editreview).toBe(editreview)
 })
 
+it('takes the place of a first post for that of its member', async () => {
+  const api = await clientsOf('newcomer')
+  const positionOf = async () => (await api.session.fetch({ components: ['me'] })).me?.lat
+  expect(await positionOf()).toBeFalsy()
+  const { id } = await api.message.put({ msgtype: 'Offer', item: 'Chair', location: 'SB1 1AA' })
+  await api.message.joinAndPost(id, 'newcomer@sandbox.test')
+  expect(await positionOf()).toBe(52.5)
+})
+
 it('posts for a member: a moderated one waits, and Farrow refuses everybody', async () => {
   const api = await clientsOf('member')
   const draft = { msgtype: 'Offer', item: 'Chair', location: 'SB1 1AA' } as const
