@@ -170,8 +170,11 @@ test('a reply goes out once when another tab opens while the post is read', asyn
   })
   const answer = await sendWhilePostIsRead(page)
   const other = await context.newPage()
+  // Tabs hear late of each other on a slow device.
+  await other.addInitScript(() => (BroadcastChannel.prototype.postMessage = () => {}))
   await other.goto('/help')
-  await expect.poll(() => sends).toBe(1)
+  await expect(other.getByText("We've sent your message.")).toBeVisible()
+  expect(sends).toBe(1)
   answer.open()
   await expect(page).toHaveURL(/\/chats\/\d+$/)
   expect(sends).toBe(1)

@@ -37,6 +37,9 @@ interface Press {
 /** Nobody knows what the writer of a stored reply had seen of the post. */
 const SINCE_EVER = 1
 
+/** No other tab opens and sends a stored reply in so short a time. */
+const QUICK_MS = 500
+
 // The reply boxes and the layout share one stored reply, so they take turns.
 let underWay: { reply?: Reply; sending: Promise<boolean> } | undefined
 
@@ -132,8 +135,9 @@ export function useReplyToPost() {
       return await inTurn('reply', async () => {
         const one = written()
         if (!one) return false
-        // Another tab may have sent it meanwhile.
-        if (waitingSince || !isSame(one, reply.pending())) expectInChat(one, pressedAt)
+        // Another tab may have sent it meanwhile, and its news may still be on their way.
+        const hasTakenLong = Date.now() - pressedAt > QUICK_MS
+        if (waitingSince || hasTakenLong || !isSame(one, reply.pending())) expectInChat(one, pressedAt)
         if (waitingSince && !(await isWriter())) {
           reply.giveUp()
           sayNotSent(
