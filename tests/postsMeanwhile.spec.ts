@@ -72,6 +72,8 @@ test('an edit is not taken for reviewed when the sign-in has ended', async ({ pa
   await signIn(page, 'moderator', EDITS)
   const card = page.getByRole('article').filter({ hasText: `#${EDITED_POST}` })
   await expect(card).toBeVisible()
+  // A request of the page's start would ask for the sign-in before the press.
+  await page.waitForLoadState('networkidle')
   await endSession(page)
   await press(page, card, 'Accept Edit')
   await signInThroughDialog(page, 'moderator', EDITS)

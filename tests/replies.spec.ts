@@ -234,7 +234,7 @@ test('replying joins the community of the post', async ({ page }) => {
   const joining = page.waitForRequest('**/api/memberships')
   await sendButton(page).click()
   expect((await joining).postDataJSON()).toMatchObject({ groupid: 2 })
-  await expect(page.getByText(SENT)).toBeVisible()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
 })
 
 test('a visitor replies where somebody else’s sign-in has expired', async ({ page }) => {
