@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { Tryst } from '../src/records/chat'
 import { actAs, expect, signIn, test, type SignIn } from './helpers/app'
 import { button } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
@@ -177,15 +178,22 @@ test.describe('a message that comes meanwhile', () => {
   })
 })
 
-test('a new time for a hand-over replaces that of the other member only after a question', async ({
-  page,
-}) => {
+/** Opens the dialog with the time that a member has arranged with another. */
+async function openHandover(page: Page) {
   await signIn(page, 'member', '/chats/1')
   await page.getByTitle('Promise an item to this person').click()
   const dialog = page.getByRole('dialog', { name: 'Promise something to someone' })
+  const time = dialog.getByLabel('at:')
+  await expect(time).toHaveValue(/:/)
+  return { dialog, time }
+}
+
+test('a new time for a hand-over replaces that of the other member only after a question', async ({
+  page,
+}) => {
+  const { dialog, time } = await openHandover(page)
   await dialog.getByLabel("You're promising:").selectOption({ index: 1 })
-  await expect(dialog.getByLabel('at:')).toHaveValue(/:/)
-  await dialog.getByLabel('at:').fill('18:15')
+  await time.fill('18:15')
   await arrange(page, 1, inDays(3))
 
   await button(dialog, 'Promise').click()
@@ -199,7 +207,7 @@ test('a new time for a hand-over replaces that of the other member only after a 
   await button(question, 'Confirm').click()
   await expect(dialog.getByRole('alert')).toBeVisible()
   await page.unroute('**/api/tryst')
-  await dialog.getByLabel('at:').fill('18:30')
+  await time.fill('18:30')
   await button(dialog, 'Promise').click()
   await expect(dialog).toBeHidden()
   const { trysts } = await actAs(page, 'member', 'GET', '/tryst')
@@ -207,29 +215,21 @@ test('a new time for a hand-over replaces that of the other member only after a 
 })
 
 test('a hand-over with a new time is cancelled only after that time was shown', async ({ page }) => {
-  await signIn(page, 'member', '/chats/1')
-  await page.getByTitle('Promise an item to this person').click()
-  const dialog = page.getByRole('dialog', { name: 'Promise something to someone' })
-  const time = dialog.getByLabel('at:')
-  await expect(time).toHaveValue(/:/)
+  const { dialog, time } = await openHandover(page)
   await arrange(page, 1, inDays(3))
   await button(dialog, 'Cancel handover').click()
   await expect(page.getByText(/The time has changed to .* 14:00 pm meanwhile/)).toBeVisible()
   await expect(time).toHaveValue('14:00')
   await button(dialog, 'Cancel handover').click()
   await expect(time).toHaveValue('')
-  expect(
-    (await actAs(page, 'member', 'GET', '/tryst')).trysts.map(({ id }: { id: number }) => id),
-  ).not.toContain(1)
+  const { trysts } = await actAs(page, 'member', 'GET', '/tryst')
+  expect(trysts.map(({ id }: Tryst) => id)).not.toContain(1)
 })
 
 test('a new time for a hand-over that was cancelled meanwhile counts after a question', async ({ page }) => {
-  await signIn(page, 'member', '/chats/1')
-  await page.getByTitle('Promise an item to this person').click()
-  const dialog = page.getByRole('dialog', { name: 'Promise something to someone' })
+  const { dialog, time } = await openHandover(page)
   await dialog.getByLabel("You're promising:").selectOption({ index: 1 })
-  await expect(dialog.getByLabel('at:')).toHaveValue(/:/)
-  await dialog.getByLabel('at:').fill('18:15')
+  await time.fill('18:15')
   const { trysts } = await actAs(page, 'member', 'GET', '/tryst')
   await actAs(page, 'member', 'DELETE', '/tryst', { id: trysts[0].id })
   await setVisibility(page, 'hidden')
