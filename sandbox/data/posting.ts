@@ -94,8 +94,8 @@ export function joinAndPost(call: Call, post: Post) {
   note('Message', post.isdraft ? 'Received' : 'Repost', { msgid: post.id, userid: person.id, groupid })
   Object.assign(post, {
     ...{ fromuser: person.id, isdraft: false, date: now() },
-    // A post that goes out again starts afresh.
-    ...{ outcomes: [], promises: [], by: undefined, edits: [] },
+    // What went wrong after its outcome starts afresh. While it is open, the thing stays promised.
+    ...{ outcomes: [], by: undefined, edits: [], promises: post.outcomes.length ? [] : post.promises },
     entries: [{ groupid, collection, arrival: now() }],
     subject: post.item ? subjectOf(post.type, post.item.name, groupid, post.locationid) : post.subject,
   })

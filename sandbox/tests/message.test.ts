@@ -98,3 +98,14 @@ it('posts for a member: a moderated one waits, and Farrow refuses everybody', as
     response: { data: { status: 'Not allowed to post on this group' } },
   })
 })
+
+it('keeps the promises of an open post that goes out again, and no others', async () => {
+  const api = await clientsOf('member')
+  const promisesAfterRepost = async () => {
+    await api.message.joinAndPost(176, 'member@sandbox.test')
+    return (await api.message.fetch({ id: 176 })).promises
+  }
+  expect(await promisesAfterRepost()).toHaveLength(2)
+  await api.message.update({ action: 'Outcome', id: 176, outcome: 'Withdrawn' })
+  expect(await promisesAfterRepost()).toEqual([])
+})
