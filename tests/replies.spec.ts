@@ -149,6 +149,32 @@ test('a reply goes out once when the page is reloaded at any moment after Send',
   expect(sends).toBe(1)
 })
 
+test('a reply goes out once when its page is left while the server is slow to take it', async ({ page }) => {
+  await signIn(page, 'member', CAMPING)
+  let sends = 0
+  const slow = gate()
+  await page.route('**/api/chatmessages', async (route) => {
+    sends++
+    await slow.opened
+    const response = await route.fetch()
+    // The page that asked is gone.
+    await route.fulfill({ response }).catch(() => {})
+  })
+  await replyBox(page).fill('We would love the tent')
+  await sendButton(page).click()
+  await expect.poll(() => sends).toBe(1)
+  const looked = page.waitForResponse(READ_CHAT)
+  await page.goto('/message/145')
+  await looked
+  await replyBox(page).fill('Is it heavy?')
+  slow.open()
+  await expect(page.getByText(SENT)).toBeVisible()
+  expect(await replyCount(page)).toBe(1)
+  expect(sends).toBe(1)
+  // The chat doesn't open over what is being written.
+  await expect(replyBox(page)).toHaveValue('Is it heavy?')
+})
+
 /** Presses Send while the server is slow to say what has become of the post. */
 async function sendWhilePostIsRead(page: Page) {
   const answer = gate()

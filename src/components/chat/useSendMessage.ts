@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { dequal } from 'dequal/lite'
 import { shallowRef, type Ref } from 'vue'
 import type { NewChatMessage } from '@/api/ChatAPI'
@@ -9,6 +10,9 @@ import { wasSentSince } from '@/utils/wasSentSince'
 
 // Others may have written much since an attempt that is looked for after a restart.
 const SEARCHED_MESSAGES = 100
+
+/** A message that was on its way when its page was closed or reloaded arrives within this time, or not at all. */
+const ARRIVES_WITHIN_MS = 5000
 
 function isResultOf({ content, afterId, sentAt }: SendAttempt, found: ChatMessage) {
   const { id, type, message } = found
@@ -33,6 +37,14 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
     return findIn(records, attempt)
   }
 
+  async function findEarlier(roomid: number, attempt: SendAttempt) {
+    const id = await findSent(roomid, attempt)
+    const wait = attempt.sentAt + ARRIVES_WITHIN_MS - Date.now()
+    if (id || wait <= 0 || attempt.sentAt > performance.timeOrigin) return id
+    await promiseTimeout(wait)
+    return findSent(roomid, attempt)
+  }
+
   async function post(roomid: number, content: ChatContent) {
     const attempt = { content, afterId: store.getMessages(roomid).at(-1)?.id ?? 0, sentAt: Date.now() }
     // Noted beforehand, since the phone may end the app before the answer comes.
@@ -48,10 +60,11 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
     }
   }
 
-  /** Resolves to the message's id. */
-  async function send(roomid: number, content: Omit<NewChatMessage, 'roomid'>) {
+  /** Resolves to the message's id, or to nothing if it isn't wanted any more by the time it would go out. */
+  async function send(roomid: number, content: Omit<NewChatMessage, 'roomid'>, isWanted = () => true) {
     const earlier = unconfirmed.value
-    const sentId = earlier && dequal(earlier.content, content) && (await findSent(roomid, earlier))
+    const sentId = earlier && dequal(earlier.content, content) && (await findEarlier(roomid, earlier))
+    if (!sentId && !isWanted()) return undefined
     const id = sentId || (await post(roomid, content))
     unconfirmed.value = undefined
     return id

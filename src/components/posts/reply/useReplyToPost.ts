@@ -87,15 +87,17 @@ export function useReplyToPost() {
       return false
     }
 
+    const wasPressedEarlier = reply.replyingAt! < performance.timeOrigin
     const roomid = await openChat(post, userid)
-    if (!isWanted()) return false
-    await send(roomid, contentOf(written))
+    if (!(await send(roomid, contentOf(written), isWanted))) return false
     // What was typed since then stays for its box.
     if (reply.textFor(id) === written.text) reply.clear()
     sent.set(id, written)
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     afterWelcome(() => {
-      if (!showChat(roomid))
+      // Whoever has opened the app again since they pressed Send may be writing something else.
+      const isBusy = wasPressedEarlier && document.activeElement?.matches('input, textarea')
+      if (isBusy || !showChat(roomid))
         showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
     })
     return true
