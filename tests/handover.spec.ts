@@ -69,10 +69,16 @@ test('whoever is promised something learns when the hand-over is, and of each ch
     await expect(time).toContainText(inDays(days).format('dddd D'))
   }
 
+  // Somebody who stays in the chat sees it too.
+  await clock.skip(10_000)
   await arrange('PATCH', 5, { id })
+  await clock.skip(10_000)
+  await expect(time).toContainText(inDays(5).format('dddd D'))
+
+  await arrange('PATCH', 6, { id })
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: 'Add to Calendar' }).click()
-  expect(await readFile(await (await download).path(), 'utf8')).toContain(inDays(5).format('YYYYMMDD'))
+  expect(await readFile(await (await download).path(), 'utf8')).toContain(inDays(6).format('YYYYMMDD'))
 })
 
 test('directions in the address book belong to their address', async ({ page }) => {

@@ -206,6 +206,22 @@ test('a reply goes out once when another tab opens while the post is read', asyn
   expect(sends).toBe(1)
 })
 
+test('a reply that has gone out leaves its box in another tab', async ({ page, context }) => {
+  await signIn(page, 'member', CAMPING)
+  const sending = gate()
+  await page.route('**/api/chatmessages', sending.hold)
+  await replyBox(page).fill('We would love the tent')
+  const asked = page.waitForRequest('**/api/chatmessages')
+  await sendButton(page).click()
+  await asked
+  const other = await context.newPage()
+  await other.goto(CAMPING)
+  await expect(replyBox(other)).toHaveValue('We would love the tent')
+  sending.open()
+  await expect(other.getByText(`${SENT}. You'll get replies`)).toBeVisible()
+  await expect(replyBox(other)).toBeHidden()
+})
+
 test('a reply to a post that was taken before Send stays when the page is reloaded', async ({ page }) => {
   await signIn(page, 'member', CAMPING)
   await expect(replyBox(page)).toBeVisible()

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { APIError, ExplainedError } from '@/api/errors'
 import { useFakeApi } from '@/testing/stores'
-import { dismissPassingToasts, toasts } from '@/utils/toasts'
+import { toasts } from '@/utils/toasts'
 import { useModeratorAction } from './useModeratorAction'
 
 beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   useFakeApi({ session: { fetch: () => Promise.resolve({ ret: 0, status: 'Success' }) } })
-  dismissPassingToasts()
+  toasts.length = 0
 })
 
 it('names the record that a failure is about, as it was when the button was pressed', async () => {

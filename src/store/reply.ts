@@ -49,6 +49,9 @@ export const useReplyStore = defineStore('reply', {
     /** What a post's box shows of a reply that was to be sent. */
     textFor: (state) => (id: number) => (state.replyMsgId === id && state.replyMessage) || '',
 
+    /** Whether the last reply has left the store because it was sent, maybe in another tab. */
+    isSent: ({ replyMsgId, replyingAt }) => !replyMsgId && !!replyingAt,
+
     /** The reply that is still to be sent. It is a function because it depends on the time. */
     pending:
       ({ replyMsgId: id, replyMessage: text, replyingAt }) =>

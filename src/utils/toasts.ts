@@ -27,14 +27,14 @@ export function dismissToast(id: number) {
   if (index >= 0) toasts.splice(index, 1)
 }
 
-/** Dismisses those that would go by themselves, if they have been on show for so long. */
-export function dismissPassingToasts(milliseconds = 0) {
+/**
+ * Dismisses those that would go by themselves, for somebody who types or presses again: an old "That was not done" would
+ * seem to be about the new press. One that has just come stays.
+ */
+export function dismissReadToasts() {
   for (const { id, shownAt, link } of [...toasts])
-    if (!link && Date.now() - shownAt >= milliseconds) dismissToast(id)
+    if (!link && Date.now() - shownAt >= READ_AFTER) dismissToast(id)
 }
-
-/** For a new press, since an old "That was not done" would seem to be about it. One that has just come stays. */
-export const dismissReadToasts = () => dismissPassingToasts(READ_AFTER)
 
 export function dismissFailuresOf(name: string) {
   for (const { id, failed } of [...toasts]) if (failed === name) dismissToast(id)

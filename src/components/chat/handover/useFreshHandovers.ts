@@ -1,14 +1,14 @@
-import { useDocumentVisibility, useTimeoutFn } from '@vueuse/core'
+import { useDocumentVisibility, useIntervalFn } from '@vueuse/core'
 import { computed, watch } from 'vue'
 import { useShown } from '@/composables/useShown'
 import { useTrystStore } from '@/store/tryst'
 import { logFailure } from '@/utils/logFailure'
 
-const SAVING_MS = 10_000
+const POLL_INTERVAL_MS = 10_000
 
 /**
- * Reads the hand-overs again whenever a screen that shows them is opened or come back to, since the other member may
- * have changed a time. With `newest`, the id of a chat's last message, also when that changes; not while there is none.
+ * Reads the hand-overs again and again on a screen that shows them, since the other member may change a time. With
+ * `newest`, the id of a chat's last message, also when that changes; not while there is none.
  */
 export function useFreshHandovers(newest?: () => number | undefined) {
   const trysts = useTrystStore()
@@ -16,17 +16,9 @@ export function useFreshHandovers(newest?: () => number | undefined) {
   const visibility = useDocumentVisibility()
   const isSeen = computed(() => shown.value && visibility.value === 'visible')
 
-  const read = () => isSeen.value && trysts.fetch().catch(logFailure('No hand-overs'))
-  // Whoever promises something saves the time only after the promise.
-  const { start: readAgain } = useTimeoutFn(read, SAVING_MS, { immediate: false })
-
-  watch(
-    [isSeen, () => newest?.()],
-    ([, id]) => {
-      if (newest && !id) return
-      void read()
-      if (newest) readAgain()
-    },
-    { immediate: true },
-  )
+  function read() {
+    if (isSeen.value && (!newest || newest())) trysts.fetch().catch(logFailure('No hand-overs'))
+  }
+  watch([isSeen, () => newest?.()], read, { immediate: true })
+  useIntervalFn(read, POLL_INTERVAL_MS)
 }
