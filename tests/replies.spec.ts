@@ -257,6 +257,37 @@ test('a visitor who replies to a second post while a reply waits is told of the 
   await expect(page.getByText(/Your reply to ".*" has to be sent again/)).toBeVisible()
 })
 
+/** Returns the notice about a reply that was refused, once another post has got one. */
+async function replyToAnother(page: Page) {
+  await signIn(page, 'member', CAMPING)
+  await page.route('**/api/chatmessages', (route) => route.fulfill({ json: { ret: 2, status: 'Not now' } }))
+  await replyBox(page).fill('We would love the tent')
+  await sendButton(page).click()
+  await expect(page.getByText('Not now')).toBeVisible()
+  await page.unroute('**/api/chatmessages')
+  await page.goto('/message/145')
+  await replyBox(page).fill('Is it heavy?')
+  await sendButton(page).click()
+  const notice = page.getByRole('link', { name: 'Open it' })
+  await expect(notice).toBeVisible()
+  return notice
+}
+
+test('a reply that failed can still be sent after one to another post', async ({ page }) => {
+  const notice = await replyToAnother(page)
+  await notice.click()
+  await expect(replyBox(page)).toHaveValue('We would love the tent')
+  await sendButton(page).click()
+  await expect.poll(() => replyCount(page)).toBe(1)
+})
+
+test('a notice about a reply goes when its writer signs out', async ({ page }) => {
+  const notice = await replyToAnother(page)
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await page.getByText('Logout').click()
+  await expect(notice).toBeHidden()
+})
+
 test('a reply that waits for a sign-in is sent from another page', async ({ page }) => {
   await page.goto('/profile/35')
   await page.getByRole('button', { name: 'See details and reply' }).first().click()

@@ -171,3 +171,23 @@ test('a sign-out leaves the tab of another person alone', async ({ page, context
   await item(second).fill('Kettle')
   await expectSaved(second, 'Kettle')
 })
+
+test('a post and a reply can be written in any tab after a sign-out in one', async ({ page, context }) => {
+  await signIn(page, 'member', '/give')
+  await item(page).fill('Kettle')
+  const second = await openTab(context, '/give')
+  await expect(item(second)).toHaveValue('Kettle')
+  await logOut(page)
+  await expect(item(second)).toHaveValue('')
+  for (const tab of [page, second]) {
+    await followLink(tab, '/about')
+    await followLink(tab, '/give')
+    await item(tab).fill('Toaster')
+    await expect(item(tab)).toHaveValue('Toaster')
+    await followLink(tab, '/message/144')
+    await tab.getByLabel('Your reply:').fill('Is it heavy?')
+    await tab.getByLabel('Your email address:').fill('member@sandbox.test')
+    await tab.getByRole('button', { name: 'Send reply' }).click()
+    await expect(tab.getByRole('dialog').getByRole('textbox', { name: 'password' })).toBeVisible()
+  }
+})

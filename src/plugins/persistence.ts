@@ -47,6 +47,8 @@ const SESSION = /^auth\/(user\/|session$)/
 interface Held {
   store: Store
   saved: (state: StateTree) => Partial<StateTree>
+  /** The state of a new store. */
+  initial: () => StateTree
 }
 
 /** What a tab sends to the others after it has saved. */
@@ -78,14 +80,18 @@ export function persistStores(pinia: Pinia, router: Router) {
 
   function lay(store: Store, saved: Changes = {}) {
     try {
-      store.$patch((state: StateTree) => putTexts(state, saved))
+      store.$patch((state: StateTree) => putTexts(state, saved, stores.get(store.$id)!.initial()))
     } catch (error) {
       console.log('Saved state unreadable', store.$id, error)
     }
   }
 
   pinia.use(({ store, options }) => {
-    stores.set(store.$id, { store, saved: options.saved ?? (() => ({})) })
+    stores.set(store.$id, {
+      store,
+      saved: options.saved ?? (() => ({})),
+      initial: options.state ?? (() => ({})),
+    })
     if (ready) lay(store, texts.get(store.$id))
     store.$onAction(({ name, after, onError }) => {
       after(() => noteChange(store.$id, name))
@@ -166,7 +172,9 @@ export function persistStores(pinia: Pinia, router: Router) {
       noteWritten(session)
       useAuthStore(pinia).takeOver(stateOf(session))
     }
-    const shared = pickTexts(data.changes, (place) => SHARED.test(place))
+    // After a sign-out, a visitor's tab has emptied the rest itself.
+    const parts = owner ? FUNCTIONAL_PARTS : VISITOR_PARTS
+    const shared = pickTexts(pickStores(data.changes, parts), (place) => SHARED.test(place))
     noteWritten(shared)
     for (const id of new Set(Object.keys(shared).map(storeOf))) {
       lay(stores.get(id)!.store, pickStores(shared, [id]))

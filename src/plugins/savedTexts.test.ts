@@ -18,3 +18,9 @@ it('leaves what another tab has written in the same record', () => {
   putTexts(other, changesBetween({}, textsOf('compose', { messages: { 1: 'Lamp' } })))
   expect(other).toEqual({ messages: { 1: 'Lamp', 2: 'Kettle' } })
 })
+
+it('empties a record that its store needs when nothing of it is kept', () => {
+  const other = { unsent: { 1: 'Yes please' } }
+  putTexts(other, changesBetween(textsOf('reply', other), {}), { unsent: {} })
+  expect(other).toEqual({ unsent: {} })
+})

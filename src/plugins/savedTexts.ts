@@ -49,14 +49,17 @@ export function textsOf(id: string, state: StateTree): Saved {
   return texts
 }
 
-/** Puts texts into the state of the store that they are of. What a record holds besides stays. */
-export function putTexts(state: StateTree, texts: Changes) {
+/**
+ * Puts texts into the state of the store that they are of. What a record holds besides stays. What has no text any more
+ * becomes as it was at the start.
+ */
+export function putTexts(state: StateTree, texts: Changes, initial: StateTree = {}) {
   for (const [place, text] of Object.entries(texts)) {
     const [, name, ...rest] = place.split('/')
     const value = text && JSON.parse(text)
     const key = rest.join('/')
     if (!name) Object.assign(state, value)
-    else if (!key) state[name] = (isRecord(value) && state[name]) || value
+    else if (!key) state[name] = text ? (isRecord(value) && state[name]) || value : initial[name]
     else if (text) (state[name] ??= {})[key] = value
     else delete state[name]?.[key]
   }

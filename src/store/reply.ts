@@ -15,6 +15,8 @@ interface StoredReply {
 interface ReplyState extends StoredReply {
   /** The latest attempt to send a reply, for as long as its outcome is unknown. */
   unconfirmed?: SendAttempt
+  /** A member's replies that had failed when they sent one to another post, by their posts' ids. */
+  unsent: Record<number, string>
 }
 
 const KEPT_FOR_MS = 24 * 60 * 60 * 1000
@@ -28,6 +30,7 @@ export const useReplyStore = defineStore('reply', {
     replyEmail: null,
     replyWriter: null,
     unconfirmed: undefined,
+    unsent: {},
   }),
 
   saved: (state) => state,
@@ -47,7 +50,8 @@ export const useReplyStore = defineStore('reply', {
     },
 
     /** What a post's box shows of a reply that was to be sent. */
-    textFor: (state) => (id: number) => (state.replyMsgId === id && state.replyMessage) || '',
+    textFor: (state) => (id: number) =>
+      (state.replyMsgId === id ? state.replyMessage : state.unsent[id]) ?? '',
 
     /** Whether the last reply has left the store because it was sent, maybe in another tab. */
     isSent: ({ replyMsgId, replyingAt }) => !replyMsgId && !!replyingAt,
@@ -62,11 +66,15 @@ export const useReplyStore = defineStore('reply', {
   actions: {
     set({ replyMsgId, replyMessage, replyingAt, replyEmail = null, replyWriter = null }: StoredReply) {
       if (replyMsgId !== this.replyMsgId || replyMessage !== this.replyMessage) this.unconfirmed = undefined
+      if (replyMsgId && this.replyMsgId && this.replyWriter)
+        this.unsent[this.replyMsgId] = this.replyMessage ?? ''
+      if (replyMsgId) delete this.unsent[replyMsgId]
       Object.assign(this, { replyMsgId, replyMessage, replyingAt, replyEmail, replyWriter })
     },
 
     /** The box of a post shows another text by now, so the old one must not go out later. */
     edit({ id, text }: { id: number; text: string }) {
+      if (id in this.unsent) this.unsent[id] = text
       if (id !== this.replyMsgId) return
       // A visitor's goes out once they have signed in. A member may still be writing, and presses Send again.
       const replyingAt = this.replyWriter ? null : this.replyingAt
