@@ -191,3 +191,23 @@ test('a post and a reply can be written in any tab after a sign-out in one', asy
     await expect(tab.getByRole('dialog').getByRole('textbox', { name: 'password' })).toBeVisible()
   }
 })
+
+test("a visitor's posts in two tabs both outlast a sign-in in one", async ({ page, context }) => {
+  await page.goto('/give')
+  await item(page).fill('Kettle')
+  const second = await openTab(context, '/find')
+  await item(second).fill('Toaster')
+  await page.getByRole('button', { name: 'Log in or Register' }).click()
+  await signInThroughDialog(page, 'member', '/give')
+  await expect(second.getByRole('button', { name: 'Log in or Register' })).toBeHidden()
+  await expectSaved(page, 'Kettle')
+  await expectSaved(page, 'Toaster')
+  for (const [tab, name] of [
+    [page, 'Kettle'],
+    [second, 'Toaster'],
+  ] as const) {
+    await expect(item(tab)).toHaveValue(name)
+    await tab.reload()
+    await expect(item(tab)).toHaveValue(name)
+  }
+})

@@ -166,6 +166,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     if (data.owner !== owner) {
       if (owner || !data.changes['auth/user/id']) return
       setOwner(data.owner)
+      useComposeStore(pinia).separateDrafts()
     }
     if (data.changes['auth/user/persistent']) {
       const session = pickTexts(data.changes, (place) => SESSION.test(place))

@@ -354,10 +354,20 @@ export const useComposeStore = defineStore('compose', {
       if (draft.id < 0 || attempt || !useAuthStore().user) return
       const isGone = await this.$api.message.fetch({ id: draft.id }, false).then(() => false, isRefusal)
       if (!isGone) return
-      const id = this.nextId
+      this.renumber(draft, this.nextId)
+    },
+
+    renumber(draft: Draft, id: number) {
       this.setMessage({ ...draft, id })
       this.setAttachmentsForMessage({ id, attachments: this.getAttachments(draft.id) })
       this.clearMessage(draft)
+    },
+
+    /** A visitor signs in in another tab, where other drafts may have the same ids. */
+    separateDrafts() {
+      if (this.locked) return
+      for (const draft of Object.values(this.messages))
+        if (this.hasContent(draft.id)) this.renumber(draft, draft.id - Math.ceil(Math.random() * 1e9))
     },
 
     posting(draft: Draft, content: Content) {
