@@ -268,6 +268,8 @@ async function replyToAnother(page: Page) {
   await page.goto('/message/145')
   await replyBox(page).fill('Is it heavy?')
   await sendButton(page).click()
+  // The chat closes the menu when it opens.
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
   const notice = page.getByRole('link', { name: 'Open it' })
   await expect(notice).toBeVisible()
   return notice

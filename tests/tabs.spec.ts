@@ -211,3 +211,21 @@ test("a visitor's posts in two tabs both outlast a sign-in in one", async ({ pag
     await expect(item(tab)).toHaveValue(name)
   }
 })
+
+test('an item from another tab is seen before it is posted', async ({ page, context }) => {
+  await page.goto('/give')
+  const second = await openTab(context, '/give')
+  for (const [tab, name] of [
+    [page, 'Kettle'],
+    [second, 'Toaster'],
+  ] as const) {
+    await item(tab).fill(name)
+    await tab.getByLabel('Please give a few details:').fill('Works well')
+  }
+  await second.getByRole('button', { name: 'Next' }).click()
+  await expect(second).toHaveURL('/give/whereami')
+  await page.getByRole('button', { name: 'Log in or Register' }).click()
+  await signInThroughDialog(page, 'member', '/give')
+  await expect(second).toHaveURL('/give')
+  await expect(item(second)).toHaveCount(2)
+})
