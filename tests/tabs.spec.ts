@@ -229,3 +229,24 @@ test('an item from another tab is seen before it is posted', async ({ page, cont
   await expect(second).toHaveURL('/give')
   await expect(item(second)).toHaveCount(2)
 })
+
+test("a visitor's post goes where they have chosen when they sign in in another tab", async ({
+  page,
+  context,
+}) => {
+  await page.goto('/message/144')
+  const second = await openTab(context, '/give')
+  await item(second).fill('Toaster')
+  await second.getByLabel('Please give a few details:').fill('Works well')
+  const next = second.getByRole('button', { name: 'Next' })
+  await next.click()
+  await second.getByPlaceholder('Type postcode').fill('SB1 1AA')
+  await expect(second.getByLabel('Community')).toBeVisible()
+  await page.getByRole('button', { name: 'Log in or Register' }).click()
+  await signInThroughDialog(page, 'newcomer', '/message/144')
+  await expect(second.getByRole('button', { name: 'Log in or Register' })).toBeHidden()
+  await expect(second.getByLabel('Community')).toBeVisible()
+  await next.click()
+  await second.getByRole('button', { name: 'Trovana it!' }).click()
+  await expect(second.getByRole('region', { name: 'Just posted' })).toContainText('Ashcombe')
+})

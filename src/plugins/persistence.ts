@@ -41,6 +41,9 @@ const VISITOR_PARTS = ['auth', 'reply']
 /** What all tabs show alike. The choices of a view, such as a filter, are read only at the start. */
 const SHARED = /^(compose|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|nothandover$|replies$)/
 
+/** Where the posts go that are being written. */
+const PLACE = /^compose\/(postcode|group)\b/
+
 /** What a tab needs of a sign-in in another. */
 const SESSION = /^auth\/(user\/|session$)/
 
@@ -163,10 +166,13 @@ export function persistStores(pinia: Pinia, router: Router) {
   /** Goes on with what another tab of the same person has saved. A visitor's tab takes over a sign-in. */
   tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
     if (!ready || !savedOwner.is(data.owner)) return
+    const compose = useComposeStore(pinia)
+    // A visitor's own posts stay, and go where they have chosen.
+    const keepsPlace = data.owner !== owner && !!compose.postcode
     if (data.owner !== owner) {
       if (owner || !data.changes['auth/user/id']) return
       setOwner(data.owner)
-      useComposeStore(pinia).separateDrafts()
+      compose.separateDrafts()
     }
     if (data.changes['auth/user/persistent']) {
       const session = pickTexts(data.changes, (place) => SESSION.test(place))
@@ -175,7 +181,10 @@ export function persistStores(pinia: Pinia, router: Router) {
     }
     // After a sign-out, a visitor's tab has emptied the rest itself.
     const parts = owner ? FUNCTIONAL_PARTS : VISITOR_PARTS
-    const shared = pickTexts(pickStores(data.changes, parts), (place) => SHARED.test(place))
+    const shared = pickTexts(
+      pickStores(data.changes, parts),
+      (place) => SHARED.test(place) && !(keepsPlace && PLACE.test(place)),
+    )
     noteWritten(shared)
     for (const id of new Set(Object.keys(shared).map(storeOf))) {
       lay(stores.get(id)!.store, pickStores(shared, [id]))
