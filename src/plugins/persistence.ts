@@ -166,13 +166,14 @@ export function persistStores(pinia: Pinia, router: Router) {
   /** Goes on with what another tab of the same person has saved. A visitor's tab takes over a sign-in. */
   tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
     if (!ready || !savedOwner.is(data.owner)) return
-    const compose = useComposeStore(pinia)
-    // A visitor's own posts stay, and go where they have chosen.
-    const keepsPlace = data.owner !== owner && !!compose.postcode
+    let keepsPlace = false
     if (data.owner !== owner) {
       if (owner || !data.changes['auth/user/id']) return
       setOwner(data.owner)
+      // A visitor's own posts stay, and go where they have chosen.
+      const compose = useComposeStore(pinia)
       compose.separateDrafts()
+      keepsPlace = !!compose.postcode
     }
     if (data.changes['auth/user/persistent']) {
       const session = pickTexts(data.changes, (place) => SESSION.test(place))
