@@ -367,7 +367,8 @@ export const useComposeStore = defineStore('compose', {
     separateDrafts() {
       if (this.locked) return
       for (const draft of Object.values(this.messages))
-        if (this.hasContent(draft.id)) this.renumber(draft, draft.id - Math.ceil(Math.random() * 1e9))
+        if (draft.id < 0 && this.hasContent(draft.id))
+          this.renumber(draft, draft.id - Math.ceil(Math.random() * 1e9))
     },
 
     posting(draft: Draft, content: Content) {

@@ -95,6 +95,12 @@ export const useReplyStore = defineStore('reply', {
       this.unconfirmed = attempt
     },
 
+    /** It has gone out. One to another post may have taken its place meanwhile. */
+    remove(id: number) {
+      if (id === this.replyMsgId) this.clear()
+      else delete this.unsent[id]
+    },
+
     clear() {
       this.set({ replyMsgId: null, replyMessage: null, replyingAt: Date.now() })
     },

@@ -20,5 +20,6 @@ export function useFreshHandovers(newest?: () => number | undefined) {
     if (isSeen.value && (!newest || newest())) trysts.fetch().catch(logFailure('No hand-overs'))
   }
   watch([isSeen, () => newest?.()], read, { immediate: true })
-  useIntervalFn(read, POLL_INTERVAL_MS)
+  // Outside a chat, one can only change.
+  useIntervalFn(() => (newest || Object.keys(trysts.list).length) && read(), POLL_INTERVAL_MS)
 }

@@ -90,6 +90,16 @@ it('sends what failed at first also when its writer had typed another address be
   expect(send).toHaveBeenCalledOnce()
 })
 
+it('leaves a reply alone that another tab has stored while the first was on its way', async () => {
+  const { replyToPost, reply, send } = prepare()
+  send.mockImplementationOnce(async () => {
+    reply.set({ replyMsgId: 8, replyMessage: 'To another post', replyingAt: Date.now(), replyWriter: 1 })
+    return 31
+  })
+  expect(await replyToPost({ id: 7, text: TEXT }, ME)).toBe(true)
+  expect([7, 8].map(reply.textFor)).toEqual(['', 'To another post'])
+})
+
 it('joins a reply that is on its way already, from a box that was opened again', async () => {
   const { replyToPost, send } = prepare()
   expect(await Promise.all([1, 2].map(() => replyToPost({ id: 7, text: TEXT }, ME)))).toEqual([true, true])

@@ -91,7 +91,7 @@ export function useReplyToPost() {
     const roomid = await openChat(post, userid)
     if (!(await send(roomid, contentOf(written), isWanted))) return false
     // What was typed since then stays for its box.
-    if (reply.textFor(id) === written.text) reply.clear()
+    if (reply.textFor(id) === written.text) reply.remove(id)
     sent.set(id, written)
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     afterWelcome(() => {
