@@ -250,3 +250,33 @@ test("a visitor's post goes where they have chosen when they sign in in another 
   await second.getByRole('button', { name: 'Trovana it!' }).click()
   await expect(second.getByRole('region', { name: 'Just posted' })).toContainText('Ashcombe')
 })
+
+test('a post goes where its own tab has said, whatever is chosen in another', async ({ page, context }) => {
+  await signIn(page, 'member', '/give')
+  const second = await openTab(context, '/find')
+  for (const [tab, name, community] of [
+    [page, 'Kettle', 'Coldwater Trovana'],
+    [second, 'Toaster', 'Birchley Trovana'],
+  ] as const) {
+    await item(tab).fill(name)
+    await tab.getByLabel('Please give a few details:').fill('Any colour')
+    await tab.getByRole('button', { name: 'Next' }).click()
+    await tab.getByPlaceholder('Type postcode').fill('SB1 1AA')
+    await tab.getByLabel('Community').selectOption(community)
+    await tab.getByRole('button', { name: 'Next' }).click()
+    await expect(tab.getByRole('button', { name: 'Trovana it!' })).toBeVisible()
+    await expectSaved(tab, name)
+  }
+  // After a reload, the last choice counts, and is shown first.
+  await page.reload()
+  await expect(page).toHaveURL('/give/whereami')
+  await page.getByLabel('Community').selectOption('Coldwater Trovana')
+  await page.getByRole('button', { name: 'Next' }).click()
+  for (const [tab, community] of [
+    [page, 'Coldwater Trovana'],
+    [second, 'Birchley Trovana'],
+  ] as const) {
+    await tab.getByRole('button', { name: 'Trovana it!' }).click()
+    await expect(tab.getByRole('region', { name: 'Just posted' })).toContainText(community)
+  }
+})

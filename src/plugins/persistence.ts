@@ -38,11 +38,12 @@ const TIMEOUT_MS = 10_000
 /** What is left on the device while nobody is signed in: the accounts used there, and a reply that is to be sent. */
 const VISITOR_PARTS = ['auth', 'reply']
 
-/** What all tabs show alike. The choices of a view, such as a filter, are read only at the start. */
-const SHARED = /^(compose|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|nothandover$|replies$)/
-
-/** Where the posts go that are being written. */
-const PLACE = /^compose\/(postcode|group)\b/
+/**
+ * What all tabs show alike. The choices of a view, such as a filter, are read only at the start. So is what is asked once
+ * for all posts that are being written: they go where their writer has seen that they go.
+ */
+const SHARED =
+  /^(compose(?!\/(postcode|group|email)\b)|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|nothandover$|replies$)/
 
 /** What a tab needs of a sign-in in another. */
 const SESSION = /^auth\/(user\/|session$)/
@@ -166,14 +167,10 @@ export function persistStores(pinia: Pinia, router: Router) {
   /** Goes on with what another tab of the same person has saved. A visitor's tab takes over a sign-in. */
   tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
     if (!ready || !savedOwner.is(data.owner)) return
-    let keepsPlace = false
     if (data.owner !== owner) {
       if (owner || !data.changes['auth/user/id']) return
       setOwner(data.owner)
-      // A visitor's own posts stay, and go where they have chosen.
-      const compose = useComposeStore(pinia)
-      compose.separateDrafts()
-      keepsPlace = !!compose.postcode
+      useComposeStore(pinia).separateDrafts()
     }
     if (data.changes['auth/user/persistent']) {
       const session = pickTexts(data.changes, (place) => SESSION.test(place))
@@ -182,10 +179,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     }
     // After a sign-out, a visitor's tab has emptied the rest itself.
     const parts = owner ? FUNCTIONAL_PARTS : VISITOR_PARTS
-    const shared = pickTexts(
-      pickStores(data.changes, parts),
-      (place) => SHARED.test(place) && !(keepsPlace && PLACE.test(place)),
-    )
+    const shared = pickTexts(pickStores(data.changes, parts), (place) => SHARED.test(place))
     noteWritten(shared)
     for (const id of new Set(Object.keys(shared).map(storeOf))) {
       lay(stores.get(id)!.store, pickStores(shared, [id]))

@@ -4,7 +4,9 @@ import { changesBetween, putTexts, textsOf } from './savedTexts'
 it.each([
   ['a record that comes', { postcode: null }, { postcode: { id: 1 } }],
   ['a record that goes', { unconfirmed: { sentAt: 1 } }, { unconfirmed: undefined }],
+  ['a record that is replaced', { postcode: { id: 1, area: 2 } }, { postcode: { id: 3 } }],
   ['another value', { group: 1, list: [1, 2] }, { group: null, list: [1] }],
+  ['a new key', { messages: {} }, { messages: { 1: {} } }],
   ['a key that goes', { messages: { 1: { item: 'Lamp' }, 2: {} } }, { messages: { 2: {} } }],
   ['the last key', { messages: { 1: { item: 'Lamp' } } }, { messages: {} }],
 ])('brings another tab up to date with %s', (_, before, after) => {

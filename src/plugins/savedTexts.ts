@@ -20,6 +20,9 @@ export const pickTexts = <Texts extends Changes>(texts: Texts, isWanted: (place:
 export const pickStores = <Texts extends Changes>(texts: Texts, ids: string[]) =>
   pickTexts(texts, (place) => ids.includes(storeOf(place)))
 
+/** What tabs change only as a whole, since a mixture of two would be wrong. */
+const WHOLE = ['compose/postcode']
+
 /** Records of other people can hold a link that signs in as them, wherever in a store they stand. */
 function textOf(value: unknown): string | undefined {
   const text = JSON.stringify(value)
@@ -42,8 +45,9 @@ export function textsOf(id: string, state: StateTree): Saved {
   if (!FUNCTIONAL_PARTS.includes(id)) add(id, state)
   else {
     for (const [name, value] of Object.entries(state)) {
-      add(`${id}/${name}`, isRecord(value) ? {} : value)
-      if (isRecord(value)) for (const key of Object.keys(value)) add(`${id}/${name}/${key}`, value[key])
+      const isDivided = isRecord(value) && !WHOLE.includes(`${id}/${name}`)
+      add(`${id}/${name}`, isDivided ? {} : value)
+      if (isDivided) for (const key of Object.keys(value)) add(`${id}/${name}/${key}`, value[key])
     }
   }
   return texts
@@ -59,9 +63,10 @@ export function putTexts(state: StateTree, texts: Changes, initial: StateTree = 
     const value = text && JSON.parse(text)
     const key = rest.join('/')
     if (!name) Object.assign(state, value)
-    else if (!key) state[name] = text ? (isRecord(value) && state[name]) || value : initial[name]
-    else if (text) (state[name] ??= {})[key] = value
-    else delete state[name]?.[key]
+    else if (key && text) (state[name] ??= {})[key] = value
+    else if (key) delete state[name]?.[key]
+    else if (text === '{}') state[name] ||= {}
+    else state[name] = text ? value : initial[name]
   }
 }
 
