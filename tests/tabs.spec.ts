@@ -67,6 +67,29 @@ test('a message that one tab has sent is no draft in the other', async ({ page, 
   await expect(message(page)).toHaveValue('Next')
 })
 
+test('a message that is on its way from one tab is not sent from the other as well', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'member', '/chats/1')
+  const second = await openTab(context, '/chats/1')
+  const slow = gate()
+  let requests = 0
+  await context.route('**/api/chatmessages*', (route) => {
+    if (route.request().method() !== 'POST') return route.continue()
+    requests++
+    return slow.hold(route)
+  })
+  await message(page).fill('On my way')
+  await message(page).press('Enter')
+  await expect(message(second)).toHaveValue('On my way')
+  await message(second).press('Enter')
+  await second.waitForTimeout(1000)
+  slow.open()
+  for (const tab of [page, second]) await expect(message(tab)).toHaveValue('')
+  expect(requests).toBe(1)
+})
+
 test('a post that one tab has sent is no draft in the other', async ({ page, context }) => {
   await signIn(page, 'member', '/give')
   const second = await openTab(context, '/give')

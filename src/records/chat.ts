@@ -89,6 +89,8 @@ export interface SendAttempt {
   afterId: number
   /** In milliseconds since 1970. */
   sentAt: number
+  /** When the page that made it was opened, in the same unit. Another tab may still be sending it. */
+  pageOpenedAt?: number
 }
 
 /** A message that waits for a volunteer's verdict, with what they need to know of it. */

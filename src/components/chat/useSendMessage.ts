@@ -11,7 +11,7 @@ import { wasSentSince } from '@/utils/wasSentSince'
 // Others may have written much since an attempt that is looked for after a restart.
 const SEARCHED_MESSAGES = 100
 
-/** A message that was on its way when its page was closed or reloaded arrives within this time, or not at all. */
+/** A message that is on its way from another tab, or from before a reload, arrives within this time, or not at all. */
 const ARRIVES_WITHIN_MS = 5000
 
 function isResultOf({ content, afterId, sentAt }: SendAttempt, found: ChatMessage) {
@@ -20,6 +20,9 @@ function isResultOf({ content, afterId, sentAt }: SendAttempt, found: ChatMessag
   if (content.message) return message?.trim() === content.message.trim()
   return type === (content.imageid ? 'Image' : 'Address')
 }
+
+const isOwn = ({ sentAt, pageOpenedAt }: SendAttempt) =>
+  pageOpenedAt ? pageOpenedAt === performance.timeOrigin : sentAt > performance.timeOrigin
 
 /**
  * Sends into a chat. When the answer is lost it looks for the message, then and before it is sent again.
@@ -40,13 +43,14 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
   async function findEarlier(roomid: number, attempt: SendAttempt) {
     const id = await findSent(roomid, attempt)
     const wait = attempt.sentAt + ARRIVES_WITHIN_MS - Date.now()
-    if (id || wait <= 0 || attempt.sentAt > performance.timeOrigin) return id
+    if (id || wait <= 0 || isOwn(attempt)) return id
     await promiseTimeout(wait)
     return findSent(roomid, attempt)
   }
 
   async function post(roomid: number, content: ChatContent) {
-    const attempt = { content, afterId: store.getMessages(roomid).at(-1)?.id ?? 0, sentAt: Date.now() }
+    const afterId = store.getMessages(roomid).at(-1)?.id ?? 0
+    const attempt = { content, afterId, sentAt: Date.now(), pageOpenedAt: performance.timeOrigin }
     // Noted beforehand, since the phone may end the app before the answer comes.
     unconfirmed.value = attempt
     try {
