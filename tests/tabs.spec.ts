@@ -90,6 +90,24 @@ test('a message that is on its way from one tab is not sent from the other as we
   expect(requests).toBe(1)
 })
 
+test('nobody is asked to send a reply again that another tab is sending', async ({ page, context }) => {
+  await signIn(page, 'member', '/message/144')
+  const second = await openTab(context, '/message/142')
+  const slow = gate()
+  await page.route('**/api/chatmessages', slow.hold)
+  const send = async (tab: Page, text: string) => {
+    await tab.getByLabel('Your reply:').fill(text)
+    await tab.getByRole('button', { name: 'Send reply' }).click()
+  }
+  await send(page, 'Is it heavy?')
+  await expectSaved(second, 'Is it heavy?')
+  await send(second, 'For my daughter')
+  await expectSaved(page, 'For my daughter')
+  slow.open()
+  for (const tab of [page, second]) await expect(tab).toHaveURL(/chats/)
+  await expect(second.getByText('has to be sent again')).toHaveCount(0)
+})
+
 test('a post that one tab has sent is no draft in the other', async ({ page, context }) => {
   await signIn(page, 'member', '/give')
   const second = await openTab(context, '/give')

@@ -167,10 +167,12 @@ export function useReplyToPost() {
     const { replyMsgId: other, replyMessage, replyWriter } = reply
     const isUnsent = reply.pending() || (replyWriter && replyWriter === userid && replyMessage?.trim())
     // Only one reply can wait for a sign-in, a connection or another press.
-    if (isUnsent && other !== written.id) {
+    const isReplaced = isUnsent && other !== written.id
+    const sayReplaced = () => {
       const subject = twem(messages.get(other!)?.subject ?? 'another post')
       sayNotSent(`Your reply to "${subject}" has to be sent again.`, `/message/${other}`)
     }
+    if (isReplaced && !replyWriter) sayReplaced()
     const stored = { replyMsgId: written.id, replyMessage: written.text, replyingAt }
     reply.set({ ...stored, replyEmail, replyWriter: userid })
     // It is stored by now, so a reload during a slow answer doesn't lose it.
@@ -179,10 +181,15 @@ export function useReplyToPost() {
       mayGoOut = true
       return signInAndSend(written, replyingAt, userid)
     })
-    return sending.catch((error) => {
-      if (!mayGoOut) reply.giveUp()
-      throw error
-    })
+    return sending
+      .catch((error) => {
+        if (!mayGoOut) reply.giveUp()
+        throw error
+      })
+      .finally(() => {
+        // Another tab may have been sending it, and have finished by now.
+        if (isReplaced && reply.unsent[other!]) sayReplaced()
+      })
   }
 
   async function signInAndSend(written: Reply, replyingAt: number, writer?: number): Promise<boolean> {
