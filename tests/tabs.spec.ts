@@ -3,7 +3,7 @@ import type { Message } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { followLink } from './helpers/followLink'
 import { expireSignIn, gate } from './helpers/requests'
-import { expectSaved } from './helpers/savedState'
+import { expectSaved, savedState } from './helpers/savedState'
 
 // One person has the app open in two tabs.
 
@@ -90,21 +90,43 @@ test('a message that is on its way from one tab is not sent from the other as we
   expect(requests).toBe(1)
 })
 
+async function sendReply(tab: Page, text: string) {
+  await tab.getByLabel('Your reply:').fill(text)
+  await tab.getByRole('button', { name: 'Send reply' }).click()
+}
+
 test('nobody is asked to send a reply again that another tab is sending', async ({ page, context }) => {
   await signIn(page, 'member', '/message/144')
   const second = await openTab(context, '/message/142')
   const slow = gate()
   await page.route('**/api/chatmessages', slow.hold)
-  const send = async (tab: Page, text: string) => {
-    await tab.getByLabel('Your reply:').fill(text)
-    await tab.getByRole('button', { name: 'Send reply' }).click()
-  }
-  await send(page, 'Is it heavy?')
+  await sendReply(page, 'Is it heavy?')
   await expectSaved(second, 'Is it heavy?')
-  await send(second, 'For my daughter')
+  await sendReply(second, 'For my daughter')
   await expectSaved(page, 'For my daughter')
   slow.open()
   for (const tab of [page, second]) await expect(tab).toHaveURL(/chats/)
+  await expect(second.getByText('has to be sent again')).toHaveCount(0)
+})
+
+test('nobody is asked to send a reply again whose tab was closed before the answer', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'member', '/message/144')
+  const second = await openTab(context, '/message/142')
+  const arrived = gate()
+  await page.route('**/api/chatmessages', async (route) => {
+    await route.fetch()
+    arrived.open()
+  })
+  await sendReply(page, 'Is it heavy?')
+  await arrived.opened
+  await expectSaved(second, 'Is it heavy?')
+  await page.close()
+  await sendReply(second, 'For my daughter')
+  await expect(second).toHaveURL(/chats/)
+  await expect.poll(() => savedState(second)).not.toContain('reply/unsent/144')
   await expect(second.getByText('has to be sent again')).toHaveCount(0)
 })
 
@@ -294,7 +316,7 @@ test("a visitor's post goes where they have chosen when they sign in in another 
 
 test('a post goes where its own tab has said, whatever is chosen in another', async ({ page, context }) => {
   await signIn(page, 'member', '/give')
-  const second = await openTab(context, '/find')
+  const [second, third] = [await openTab(context, '/find'), await openTab(context, '/about')]
   for (const [tab, name, community] of [
     [page, 'Kettle', 'Coldwater Trovana'],
     [second, 'Toaster', 'Birchley Trovana'],
@@ -308,6 +330,8 @@ test('a post goes where its own tab has said, whatever is chosen in another', as
     await expect(tab.getByRole('button', { name: 'Trovana it!' })).toBeVisible()
     await expectSaved(tab, name)
   }
+  await followLink(third, '/find/whereami')
+  await expect(third.getByLabel('Community').locator('option:checked')).toHaveText('Birchley Trovana')
   // After a reload, the last choice counts, and is shown first.
   await page.reload()
   await expect(page).toHaveURL('/give/whereami')

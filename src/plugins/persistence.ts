@@ -38,12 +38,11 @@ const TIMEOUT_MS = 10_000
 /** What is left on the device while nobody is signed in: the accounts used there, and a reply that is to be sent. */
 const VISITOR_PARTS = ['auth', 'reply']
 
-/**
- * What all tabs show alike. The choices of a view, such as a filter, are read only at the start. So is what is asked once
- * for all posts that are being written: they go where their writer has seen that they go.
- */
-const SHARED =
-  /^(compose(?!\/(postcode|group|email)\b)|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|nothandover$|replies$)/
+/** What all tabs show alike. The choices of a view, such as a filter, are read only at the start. */
+const SHARED = /^(compose|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|nothandover$|replies$)/
+
+/** Where and by whom something is posted. A tab that has shown it goes on with that. */
+const PLACE = /^compose\/(postcode|group|email)$/
 
 /** What a tab needs of a sign-in in another. */
 const SESSION = /^auth\/(user\/|session$)/
@@ -179,7 +178,11 @@ export function persistStores(pinia: Pinia, router: Router) {
     }
     // After a sign-out, a visitor's tab has emptied the rest itself.
     const parts = owner ? FUNCTIONAL_PARTS : VISITOR_PARTS
-    const shared = pickTexts(pickStores(data.changes, parts), (place) => SHARED.test(place))
+    const { placeSeen } = useComposeStore(pinia)
+    const shared = pickTexts(
+      pickStores(data.changes, parts),
+      (place) => SHARED.test(place) && !(placeSeen && PLACE.test(place)),
+    )
     noteWritten(shared)
     for (const id of new Set(Object.keys(shared).map(storeOf))) {
       lay(stores.get(id)!.store, pickStores(shared, [id]))

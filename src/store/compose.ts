@@ -67,6 +67,8 @@ interface ComposeState {
   progress: number
   /** A photo is being uploaded, so submitting has to wait. */
   uploading: boolean
+  /** This tab has shown where its posts go, so that another tab's choice must not change it. */
+  placeSeen: boolean
 }
 
 const STALE = 30 * 24 * 60 * 60 * 1000
@@ -89,10 +91,11 @@ export const useComposeStore = defineStore('compose', {
     posted: [],
     progress: 0,
     uploading: false,
+    placeSeen: false,
   }),
 
   // Uploads and posting don't survive a restart, and a password is never stored.
-  saved: ({ abandoned, uploading, submitting, locked, posted, progress, ...written }) => written,
+  saved: ({ abandoned, uploading, placeSeen, submitting, locked, posted, progress, ...written }) => written,
 
   getters: {
     getMessage: (state) => (id: number) => state.messages[id] as Draft | undefined,
@@ -115,11 +118,11 @@ export const useComposeStore = defineStore('compose', {
     /** The drafts changed after a time (milliseconds since 1970), with their place, and what is being posted. */
     writtenSince: (state) => (time: number) => {
       const drafts = Object.values(state.messages).filter(({ changed = 0 }) => changed > time)
-      const { postcode, group, submitting, locked, posted, progress, uploading } = state
+      const { postcode, group, placeSeen, submitting, locked, posted, progress, uploading } = state
       return {
         messages: Object.fromEntries(drafts.map((draft) => [draft.id, draft])),
         attachments: Object.fromEntries(drafts.map(({ id }) => [id, state.attachments[id] ?? []])),
-        ...(drafts.length && { postcode, group }),
+        ...(drafts.length && { postcode, group, placeSeen }),
         ...{ submitting, locked, posted, progress, uploading },
       }
     },
@@ -264,6 +267,10 @@ export const useComposeStore = defineStore('compose', {
 
     setPostcode(postcode: Location | null) {
       this.postcode = postcode
+    },
+
+    setPlaceSeen() {
+      this.placeSeen = true
     },
 
     setUploading(uploading: boolean) {

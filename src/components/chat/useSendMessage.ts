@@ -40,6 +40,7 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
     return findIn(records, attempt)
   }
 
+  /** Finds what an earlier attempt has sent. Such a message may still be on its way. */
   async function findEarlier(roomid: number, attempt: SendAttempt) {
     const id = await findSent(roomid, attempt)
     const wait = attempt.sentAt + ARRIVES_WITHIN_MS - Date.now()
@@ -78,5 +79,5 @@ export function useSendMessage(unconfirmed: Ref<SendAttempt | undefined> = shall
   const hasTurnedUp = (roomid: number) =>
     !!unconfirmed.value && !!findIn(store.getMessages(roomid), unconfirmed.value)
 
-  return { send, hasTurnedUp }
+  return { send, findEarlier, hasTurnedUp }
 }

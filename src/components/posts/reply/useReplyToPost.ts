@@ -67,7 +67,7 @@ export function useReplyToPost() {
       reply.setUnconfirmed(attempt)
     },
   })
-  const { send } = useSendMessage(unconfirmed)
+  const { send, findEarlier } = useSendMessage(unconfirmed)
 
   const contentOf = ({ id, text }: Reply) => ({ message: untwem(text), refmsgid: id })
   const sayNotSent = (text: string, link?: string) =>
@@ -157,6 +157,20 @@ export function useReplyToPost() {
     }
   }
 
+  /** Says that a reply has given way to one to another post, unless its last try has arrived after all. */
+  async function tellOfReplaced(id: number, lastTry?: SendAttempt) {
+    try {
+      if (!messages.get(id)) await messages.fetch({ id })
+      const post = messages.get(id)!
+      if (lastTry && (await findEarlier(await openChat(post, posterIdOf(post)!), lastTry)))
+        return reply.remove(id)
+    } catch (error) {
+      logFailure('Reply not looked for')(error)
+    }
+    const subject = twem(messages.get(id)?.subject ?? 'another post')
+    sayNotSent(`Your reply to "${subject}" has to be sent again.`, `/message/${id}`)
+  }
+
   async function sendWritten(
     written: Reply,
     { userid, email, decide = (step) => step() }: Press,
@@ -166,13 +180,10 @@ export function useReplyToPost() {
     const replyEmail = userid ? null : email
     const { replyMsgId: other, replyMessage, replyWriter } = reply
     const isUnsent = reply.pending() || (replyWriter && replyWriter === userid && replyMessage?.trim())
+    const { unconfirmed: lastTry } = reply
     // Only one reply can wait for a sign-in, a connection or another press.
     const isReplaced = isUnsent && other !== written.id
-    const sayReplaced = () => {
-      const subject = twem(messages.get(other!)?.subject ?? 'another post')
-      sayNotSent(`Your reply to "${subject}" has to be sent again.`, `/message/${other}`)
-    }
-    if (isReplaced && !replyWriter) sayReplaced()
+    if (isReplaced && !replyWriter) void tellOfReplaced(other!)
     const stored = { replyMsgId: written.id, replyMessage: written.text, replyingAt }
     reply.set({ ...stored, replyEmail, replyWriter: userid })
     // It is stored by now, so a reload during a slow answer doesn't lose it.
@@ -188,7 +199,7 @@ export function useReplyToPost() {
       })
       .finally(() => {
         // Another tab may have been sending it, and have finished by now.
-        if (isReplaced && reply.unsent[other!]) sayReplaced()
+        if (isReplaced && reply.unsent[other!]) void tellOfReplaced(other!, lastTry)
       })
   }
 
