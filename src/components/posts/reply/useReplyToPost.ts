@@ -178,9 +178,8 @@ export function useReplyToPost() {
     const replyingAt = Date.now()
     // Somebody who is signed in is its writer, whatever address they had typed before.
     const replyEmail = userid ? null : email
-    const { replyMsgId: other, replyMessage, replyWriter } = reply
+    const { replyMsgId: other, replyMessage, replyWriter, unconfirmed: lastTry } = reply
     const isUnsent = reply.pending() || (replyWriter && replyWriter === userid && replyMessage?.trim())
-    const { unconfirmed: lastTry } = reply
     // Only one reply can wait for a sign-in, a connection or another press.
     const isReplaced = isUnsent && other !== written.id
     if (isReplaced && !replyWriter) void tellOfReplaced(other!)
