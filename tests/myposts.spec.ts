@@ -4,6 +4,7 @@ import type { Taker } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
+import { followLink } from './helpers/followLink'
 import { crash, endSession, loseAnswer } from './helpers/requests'
 
 const PHOTO = 'tests/pictures/turned.jpg'
@@ -87,6 +88,18 @@ test('a member corrects a post, lists its takers and marks it as taken', async (
   expect(await fetchPost(page, 172)).toMatchObject({ availablenow: 0, outcomes: [{ outcome: 'Taken' }] })
   await page.getByRole('button', { name: /^\+\d+ old OFFER/ }).click()
   await expect((await showCard(page, 172)).getByText('Taken', { exact: true })).toBeVisible()
+})
+
+test('a post from another device is there when its member comes back to the page', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  await showCard(page, 172)
+  await followLink(page, '/about')
+  const post = { msgtype: 'Offer', item: 'Footstool', textbody: 'Soft', location: 'SB1 1AA' }
+  const { id } = await actAs(page, 'member', 'PUT', '/message', post)
+  const joining = { action: 'JoinAndPost', id, email: 'member@sandbox.test' }
+  await actAs(page, 'member', 'POST', '/message', joining)
+  await page.goBack()
+  await expect(page.getByText('Footstool')).toBeAttached()
 })
 
 test('a member reposts a post elsewhere, and resends a rejected one', async ({ page }) => {

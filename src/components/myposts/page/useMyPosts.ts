@@ -1,3 +1,4 @@
+import { whenever } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { useMe } from '@/composables/useMe'
 import { usePagedList } from '@/composables/usePagedList'
@@ -44,6 +45,11 @@ export function useMyPosts() {
     { immediate: true },
   )
   watch(loggedIn, () => loggedIn.value && list.failure && list.restart())
+  // They are one's own, and the lists of each type have no button for them.
+  whenever(
+    () => list.newCount,
+    () => list.showNew(),
+  )
 
   return { list, expand }
 }
