@@ -637,7 +637,11 @@ test('a complaint that comes while somebody marks all feedback as seen stays new
   await expect(page.getByRole('article').first()).toBeVisible()
   const comment = 'They shouted at me.'
   await actAs(page, 'member', 'POST', '/message', {
-    ...{ id: 176, action: 'Outcome', outcome: 'Taken', happiness: 'Unhappy', comment },
+    id: 176,
+    action: 'Outcome',
+    outcome: 'Taken',
+    happiness: 'Unhappy',
+    comment,
   })
   await button(page, 'Mark all as seen').click()
   await expect(cardOf(page, comment)).toContainText('New')

@@ -359,7 +359,8 @@ test('a post that goes out again keeps what a volunteer has put right meanwhile'
   await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
   const { message } = await actAs(page, 'member', 'GET', '/message', { id: 177 })
   expect(message).toMatchObject({
-    ...{ item: { name: 'Encyclopaedias' }, location: { name: 'SB1 2BB' } },
+    item: { name: 'Encyclopaedias' },
+    location: { name: 'SB1 2BB' },
     textbody: 'All but one volume',
   })
 })

@@ -154,7 +154,10 @@ test('nothing moves sideways on a small phone, not even with fifty communities',
     if (group) {
       const name = 'Ashcombe-under-the-Long-Hill and the Villages around It'
       body.groups = Array.from({ length: 50 }, (_, n) => ({
-        ...{ ...group, id: n + 1, tagline: '', namedisplay: `${name} ${n + 1}` },
+        ...group,
+        id: n + 1,
+        tagline: '',
+        namedisplay: `${name} ${n + 1}`,
       }))
     }
     await route.fulfill({ response: answer, json: body })

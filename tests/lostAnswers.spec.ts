@@ -31,7 +31,9 @@ const saysText = (text: string) => (page: Page) => expect(page.getByText(text).f
 
 const CASES: Record<string, Case> = {
   'an alert to all groups': {
-    ...{ who: 'support', path: '/tendrix/support', resource: 'alert' },
+    who: 'support',
+    path: '/tendrix/support',
+    resource: 'alert',
     async act(page) {
       const tool = await openTool(page, 'Contact Group')
       await tool.getByLabel('From:').selectOption({ label: 'support@...' })
@@ -47,7 +49,9 @@ const CASES: Record<string, Case> = {
     },
   },
   'a new group': {
-    ...{ who: 'support', path: '/tendrix/support', resource: 'group' },
+    who: 'support',
+    path: '/tendrix/support',
+    resource: 'group',
     async act(page) {
       const form = await openTool(page, 'Add Group')
       await form.getByLabel('Short name:').fill('Juniper')
@@ -60,7 +64,9 @@ const CASES: Record<string, Case> = {
     shows: saysText('Juniper has been added as group #'),
   },
   'a new team member': {
-    ...{ who: 'support', path: '/tendrix/teams', resource: 'team' },
+    who: 'support',
+    path: '/tendrix/teams',
+    resource: 'team',
     async act(page) {
       await button(page, 'Mentors').click()
       await page.getByLabel('Add member by ID').fill('14')
@@ -69,7 +75,9 @@ const CASES: Record<string, Case> = {
     shows: saysText('User #14 has been added to Mentors.'),
   },
   "a volunteer's role": {
-    ...{ who: 'support', path: '/tendrix/support', resource: 'memberships' },
+    who: 'support',
+    path: '/tendrix/support',
+    resource: 'memberships',
     async act(page) {
       const name = (await openTool(page, 'Find Group')).getByRole('combobox', { name: 'Group name' })
       await name.fill('IRCH')
@@ -79,7 +87,9 @@ const CASES: Record<string, Case> = {
     shows: (page) => expect(bashir(page).getByLabel('Role')).toHaveValue('Owner'),
   },
   'a poster': {
-    ...{ who: 'member', path: '/noticeboards', resource: 'noticeboard' },
+    who: 'member',
+    path: '/noticeboards',
+    resource: 'noticeboard',
     async act(page) {
       await button(page, 'I put up a poster!').click()
       await dialog(page).getByLabel('Where is it?').fill('The pier')
@@ -88,7 +98,9 @@ const CASES: Record<string, Case> = {
     shows: saysText('Your poster is on the map.'),
   },
   'a comment on a noticeboard': {
-    ...{ who: 'member', path: '/noticeboards/1', resource: 'noticeboard' },
+    who: 'member',
+    path: '/noticeboards/1',
+    resource: 'noticeboard',
     async act(page) {
       await page.getByLabel('Comments').fill('Closed on Mondays.')
       await button(page, 'Save comments').click()
@@ -96,7 +108,9 @@ const CASES: Record<string, Case> = {
     shows: (page) => expect(page.getByRole('row').first()).toContainText('Closed on Mondays.'),
   },
   'a report of a spammer': {
-    ...{ who: 'support', path: '/tendrix/support/14', resource: 'spammers' },
+    who: 'support',
+    path: '/tendrix/support/14',
+    resource: 'spammers',
     async act(page) {
       await button(page, 'Spammer').click()
       await dialog(page).getByRole('textbox').fill('Asks for money')
@@ -108,7 +122,9 @@ const CASES: Record<string, Case> = {
     },
   },
   'a changed note': {
-    ...{ who: 'moderator', path: '/tendrix/members/notes', resource: 'comment' },
+    who: 'moderator',
+    path: '/tendrix/members/notes',
+    resource: 'comment',
     async act(page) {
       await button(card(page), 'Edit').click()
       await dialog(page).getByLabel('Line 2').fill('Ring twice')
@@ -117,7 +133,9 @@ const CASES: Record<string, Case> = {
     shows: (page) => expect(card(page)).toContainText('Ring twice'),
   },
   'a merge of two members': {
-    ...{ who: 'moderator', path: '/tendrix/members/approved/search/green', resource: 'user' },
+    who: 'moderator',
+    path: '/tendrix/members/approved/search/green',
+    resource: 'user',
     async act(page) {
       await expect(page.getByRole('article')).toHaveCount(2)
       await button(page, 'Merge').click()
@@ -129,7 +147,9 @@ const CASES: Record<string, Case> = {
     shows: (page) => expect(page.getByRole('article')).toHaveCount(1),
   },
   'a new member': {
-    ...{ who: 'moderator', path: '/tendrix/members/approved/1', resource: 'memberships' },
+    who: 'moderator',
+    path: '/tendrix/members/approved/1',
+    resource: 'memberships',
     async act(page) {
       await button(page, 'Add').click()
       await dialog(page).getByLabel('Email address').fill('zara@example.test')
@@ -139,7 +159,9 @@ const CASES: Record<string, Case> = {
     shows: (page) => expect(page.getByRole('heading', { name: 'zara' })).toBeVisible(),
   },
   'a ban by id': {
-    ...{ who: 'moderator', path: '/tendrix/members/approved/1', resource: 'memberships' },
+    who: 'moderator',
+    path: '/tendrix/members/approved/1',
+    resource: 'memberships',
     async act(page) {
       await button(page, 'Ban').first().click()
       await dialog(page).getByLabel('User id').fill('7')
@@ -148,7 +170,9 @@ const CASES: Record<string, Case> = {
     shows: saysText('#7 is banned from Ashcombe'),
   },
   'a bouncing address': {
-    ...{ who: 'moderator', path: '/tendrix/members/approved/1', resource: 'user' },
+    who: 'moderator',
+    path: '/tendrix/members/approved/1',
+    resource: 'user',
     async act(page) {
       await page.getByLabel('Member type').selectOption('Bouncing')
       await button(page, 'Reactivate').first().click()
@@ -156,7 +180,9 @@ const CASES: Record<string, Case> = {
     shows: saysText("We'll try sending them mail again"),
   },
   'a confirmed address': {
-    ...{ who: 'member', path: '/settings', resource: 'session' },
+    who: 'member',
+    path: '/settings',
+    resource: 'session',
     async act(page) {
       await actAs(page, 'member', 'PATCH', '/session', { email: 'new@example.test' })
       await page.goto('/settings/confirmmail/sandbox')
@@ -164,7 +190,9 @@ const CASES: Record<string, Case> = {
     shows: saysText("we've verified your email address"),
   },
   'an offer to merge that is declined': {
-    ...{ who: 'member', path: '/merge?id=1&uid=sandbox', resource: 'merge' },
+    who: 'member',
+    path: '/merge?id=1&uid=sandbox',
+    resource: 'merge',
     act: (page) => button(page, 'No thanks').click(),
     shows: saysText("Ok, we'll keep them separate."),
   },

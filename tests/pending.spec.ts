@@ -110,7 +110,10 @@ test('a post is rejected with a standard message, filled in and still edited', a
   const sent = page.waitForRequest((request) => !!request.postData()?.includes('"Reject"'))
   await page.getByRole('button', { name: 'Send and Reject' }).click()
   expect((await sent).postDataJSON()).toMatchObject({
-    ...{ id: 101, groupid: 1, stdmsgid: 2, body: 'Hi Priya, this one has to stay out.' },
+    id: 101,
+    groupid: 1,
+    stdmsgid: 2,
+    body: 'Hi Priya, this one has to stay out.',
   })
   await expect(card).toHaveCount(0)
 })

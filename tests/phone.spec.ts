@@ -32,8 +32,12 @@ test('an answer typed into a notification reaches its chat, and the app stays wh
   await phone.deliver('push', {
     count: 1,
     additionalData: {
-      ...{ actionCallback: 'replyToChat', foreground: false, notId: 4, route: '/chat/25' },
-      ...{ chatids: '25', inlineReply: ' Thanks for the welcome! ' },
+      actionCallback: 'replyToChat',
+      foreground: false,
+      notId: 4,
+      route: '/chat/25',
+      chatids: '25',
+      inlineReply: ' Thanks for the welcome! ',
     },
   })
   const sent = await sending

@@ -21,12 +21,22 @@ const LONG_TEXT = 'Ripe\n\nand sweet\n\n'.repeat(6)
 
 const QUEUES = [
   {
-    ...{ path: 'messages/pending', noun: 'post', api: '/message', prepare: release },
-    ...{ method: 'POST', approval: { action: 'Approve', groupid: 1 }, edit: { textbody: LONG_TEXT } },
+    path: 'messages/pending',
+    noun: 'post',
+    api: '/message',
+    prepare: release,
+    method: 'POST',
+    approval: { action: 'Approve', groupid: 1 },
+    edit: { textbody: LONG_TEXT },
   },
   {
-    ...{ path: 'communityevents', noun: 'event', api: '/communityevent', prepare: addEvents },
-    ...{ method: 'PATCH', approval: { pending: false }, edit: { description: LONG_TEXT } },
+    path: 'communityevents',
+    noun: 'event',
+    api: '/communityevent',
+    prepare: addEvents,
+    method: 'PATCH',
+    approval: { pending: false },
+    edit: { description: LONG_TEXT },
   },
 ]
 

@@ -83,7 +83,11 @@ export function roomRecord(room: Room, call: Call, messages: StoredMessage[], su
   const icon = chattype === 'Mod2Mod' || (group && user1 === me.id) ? group?.profile : other?.profile?.url
   const member = people.get(user1)
   return {
-    ...{ id, chattype, name: titleOf(room, me), user1: userOf(user1), user2: userOf(user2) },
+    id,
+    chattype,
+    name: titleOf(room, me),
+    user1: userOf(user1),
+    user2: userOf(user2),
     icon: absolute(icon ?? undefined, origin),
     // Pictures and notes have no text, so the server supplies one.
     snippet: last && (last.message?.slice(0, SNIPPET) ?? (last.type === 'Image' ? 'null' : 'false')),
@@ -154,7 +158,9 @@ export function reviewItem(message: StoredMessage, call: Call): ReviewItem | und
     groupfrom: from ? { id: from.id, namedisplay: from.namedisplay } : null,
     reviewreason: message.reviewreason,
     held: holder && {
-      ...{ id: holder.id, name: holder.displayname, email: holder.email },
+      id: holder.id,
+      name: holder.displayname,
+      email: holder.email,
       timestamp: message.heldat ?? message.date,
     },
   }

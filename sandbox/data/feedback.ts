@@ -25,7 +25,13 @@ const said = (
   comments: string | null,
   reviewed = false,
 ): StoredFeedback => ({
-  ...{ id, fromuser, messageid, outcome, happiness, comments, reviewed },
+  id,
+  fromuser,
+  messageid,
+  outcome,
+  happiness,
+  comments,
+  reviewed,
   groupid: 1,
   timestamp: ago({ hours: 3 + id * 7 }),
 })
@@ -50,7 +56,12 @@ const rated = (
   rating: Rating['rating'],
   more: Partial<StoredRating> = {},
 ): StoredRating => ({
-  ...{ id, rater, ratee, rating, groupid: 1, reviewrequired: false },
+  id,
+  rater,
+  ratee,
+  rating,
+  groupid: 1,
+  reviewrequired: false,
   timestamp: ago({ hours: 5 + id * 9 }),
   ...more,
 })

@@ -41,8 +41,17 @@ export const happening = (
   description: string,
   more: Partial<StoredHappening> = {},
 ): StoredHappening => ({
-  ...{ id, userid, groupids, title, description, location: 'Village hall, SB1 1AA', photo: null },
-  ...{ dates: [], pending: false, expired: false, added: ago({ days: 6 }) },
+  id,
+  userid,
+  groupids,
+  title,
+  description,
+  location: 'Village hall, SB1 1AA',
+  photo: null,
+  dates: [],
+  pending: false,
+  expired: false,
+  added: ago({ days: 6 }),
   ...more,
 })
 
@@ -59,7 +68,9 @@ export const communityevents = new Table<StoredHappening>(() => [
     {
       dates: [on(1, -7), on(2, 7), on(3, 14), on(4, 21)],
       photo: photo(1101, 'Toasters on a table'),
-      ...{ contactname: 'Priya Nair', contactemail: 'priya@example.test', contactphone: '0117 496 0000' },
+      contactname: 'Priya Nair',
+      contactemail: 'priya@example.test',
+      contactphone: '0117 496 0000',
       contacturl: 'https://repair.example.test/',
     },
   ),
@@ -86,7 +97,8 @@ export const volunteerings = new Table<StoredHappening>(() => [
     timecommitment: 'Two hours on a Friday',
     dates: [on(1, -5), on(2, 2), on(3, 9)],
     photo: photo(1111, 'Boxes of vegetables'),
-    ...{ contactname: 'Priya Nair', contactemail: 'priya@example.test' },
+    contactname: 'Priya Nair',
+    contactemail: 'priya@example.test',
   }),
   happening(2, 3, [], 'Answer mails from members', 'From home, for the whole network.', {
     timecommitment: 'An hour a week',
@@ -98,7 +110,9 @@ export const volunteerings = new Table<StoredHappening>(() => [
   }),
   happening(4, 5, [1], 'Read to children', 'At the library, in small groups.', {
     timecommitment: 'Half an hour on Saturdays',
-    ...{ added: ago({ days: 90 }), renewed: ago({ days: 60 }), expired: true },
+    added: ago({ days: 90 }),
+    renewed: ago({ days: 60 }),
+    expired: true,
   }),
   happening(5, 25, [2], 'Sort donations', ''),
   happening(11, 9, [1], 'Walk dogs', 'For people who have just come out of hospital.', {
@@ -118,7 +132,11 @@ export const volunteerings = new Table<StoredHappening>(() => [
 
 // The network is in one time zone, whatever the server's is.
 const format = new Intl.DateTimeFormat('en-GB', {
-  ...{ weekday: 'short', day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' },
+  weekday: 'short',
+  day: 'numeric',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
   timeZone: 'Europe/London',
 })
 

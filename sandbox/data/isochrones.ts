@@ -15,7 +15,12 @@ export interface Area {
 }
 
 export const area = (id: number, userid: number, locationid: number, more: Partial<Area> = {}): Area => ({
-  ...{ id, userid, locationid, nickname: null, minutes: 15, transport: null },
+  id,
+  userid,
+  locationid,
+  nickname: null,
+  minutes: 15,
+  transport: null,
   ...more,
 })
 

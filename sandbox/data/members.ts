@@ -46,8 +46,14 @@ export const membershipsOf = (person: Person): Membership[] =>
       const { emailfrequency, eventsallowed, volunteeringallowed } = mysettings
       return {
         ...membership,
-        ...{ emailfrequency, eventsallowed, volunteeringallowed },
-        ...{ id: groupid, membershipid: id, type, nameshort, namedisplay },
+        emailfrequency,
+        eventsallowed,
+        volunteeringallowed,
+        id: groupid,
+        membershipid: id,
+        type,
+        nameshort,
+        namedisplay,
         collection: 'Approved',
       }
     })

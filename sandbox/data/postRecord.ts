@@ -43,7 +43,12 @@ function replyRecord({ id, chatid, userid }: StoredMessage, { visitor, origin }:
   const person = people.get(userid)
   const { date, message, userid: lastuserid } = latestIn(chatid)
   return {
-    ...{ id, chatid, userid, lastuserid, lastdate: date, snippet: message?.slice(0, 60) },
+    id,
+    chatid,
+    userid,
+    lastuserid,
+    lastdate: date,
+    snippet: message?.slice(0, 60),
     user: person && { ...publicRecord(person, origin), info: profileOf(person, visitor) },
   }
 }
@@ -72,7 +77,13 @@ function moderatorsPart(post: Post, poster?: ModeratedUser): Partial<Message> {
     ({ id, subject }) => id !== post.id && subject === post.subject,
   )
   return {
-    ...{ fromip, fromcountry, source, sourceheader, spamreason, edits, worry },
+    fromip,
+    fromcountry,
+    source,
+    sourceheader,
+    spamreason,
+    edits,
+    worry,
     heldby: heldby ? { id: heldby, displayname: nameOf(heldby)! } : null,
     fromaddr: poster?.email,
     microvolunteering: post.microvolunteering,
@@ -117,12 +128,26 @@ export function postRecord(post: Post, call: Call, summary: boolean): Message {
       : { ...publicRecord(person, origin), info: profileOf(person, visitor) })
 
   return {
-    ...{ id, type, subject, textbody, item, lat, lng, outcomes, deleted, isdraft, date },
-    ...{ availableinitially, availablenow },
+    id,
+    type,
+    subject,
+    textbody,
+    item,
+    lat,
+    lng,
+    outcomes,
+    deleted,
+    isdraft,
+    date,
+    availableinitially,
+    availablenow,
     snippet: textbody?.slice(0, 80),
     location: place && { id: place.id, name: place.name, lat: place.lat, lng: place.lng },
     groups: entriesFor(post, visitor).map(({ groupid, collection, arrival, approvedby }) => ({
-      ...{ id: groupid, groupid, collection, arrival },
+      id: groupid,
+      groupid,
+      collection,
+      arrival,
       namedisplay: groups.get(groupid)!.namedisplay,
       approvedby: moderated && approvedby ? { id: approvedby, displayname: nameOf(approvedby)! } : undefined,
     })),

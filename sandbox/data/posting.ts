@@ -93,9 +93,14 @@ export function joinAndPost(call: Call, post: Post) {
   const collection = isModerated ? 'Pending' : 'Approved'
   note('Message', post.isdraft ? 'Received' : 'Repost', { msgid: post.id, userid: person.id, groupid })
   Object.assign(post, {
-    ...{ fromuser: person.id, isdraft: false, date: now() },
+    fromuser: person.id,
+    isdraft: false,
+    date: now(),
     // What went wrong after its outcome starts afresh. While it is open, the thing stays promised.
-    ...{ outcomes: [], by: undefined, edits: [], promises: post.outcomes.length ? [] : post.promises },
+    outcomes: [],
+    by: undefined,
+    edits: [],
+    promises: post.outcomes.length ? [] : post.promises,
     entries: [{ groupid, collection, arrival: now() }],
     subject: post.item ? subjectOf(post.type, post.item.name, groupid, post.locationid) : post.subject,
   })

@@ -93,7 +93,13 @@ export const historyOf = (person: Person): PostingHistory[] =>
     .where(({ fromuser, isdraft }) => fromuser === person.id && !isdraft)
     .flatMap(({ id, type, subject, deleted, outcomes, entries }) =>
       entries.map(({ groupid, collection, arrival }) => ({
-        ...{ id, type, subject, groupid, collection, arrival, postdate: arrival },
+        id,
+        type,
+        subject,
+        groupid,
+        collection,
+        arrival,
+        postdate: arrival,
         daysago: daysSince(arrival),
         deleted: !!deleted,
         outcome: outcomes[0]?.outcome ?? null,

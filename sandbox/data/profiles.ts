@@ -54,7 +54,10 @@ export function profileOf(person: Person, viewer?: Person): UserInfo {
   const place = home?.area?.name
   const isModerator = viewer && moderatedBy(viewer).length > 0
   return {
-    ...{ aboutme, lastaccess, replytime, openage: RECENT },
+    aboutme,
+    lastaccess,
+    replytime,
+    openage: RECENT,
     ratings: thumbsOf(person, viewer),
     expectedreply: waiting,
     expectedreplies: waiting,

@@ -35,18 +35,32 @@ const faceOf = (id: number, { origin }: Call) => ({
 /** Two items that were given away; the other repliers live near, except for one. */
 const handOvers = (call: Call): HandOver[] => [
   {
-    ...{ id: 2, msgid: 149, attachment: { thumb: absolute(photo(0, 'Ironing board').path, call.origin)! } },
-    ...{ from: faceOf(29, call), fromlat: 53.8, fromlng: -2.1 },
-    ...{ to: faceOf(9, call), tolat: 53.84, tolng: -2.05, touser: 9 },
+    id: 2,
+    msgid: 149,
+    attachment: { thumb: absolute(photo(0, 'Ironing board').path, call.origin)! },
+    from: faceOf(29, call),
+    fromlat: 53.8,
+    fromlng: -2.1,
+    to: faceOf(9, call),
+    tolat: 53.84,
+    tolng: -2.05,
+    touser: 9,
     others: [
       { ...faceOf(10, call), lat: 53.78, lng: -2.14 },
       { ...faceOf(25, call), lat: 54.3, lng: -2.4 },
     ],
   },
   {
-    ...{ id: 1, msgid: 150, attachment: { thumb: absolute(photo(0, 'Roof rack').path, call.origin)! } },
-    ...{ from: faceOf(30, call), fromlat: 54, fromlng: -2.3 },
-    ...{ to: faceOf(5, call), tolat: 54.03, tolng: -2.26, touser: 5 },
+    id: 1,
+    msgid: 150,
+    attachment: { thumb: absolute(photo(0, 'Roof rack').path, call.origin)! },
+    from: faceOf(30, call),
+    fromlat: 54,
+    fromlng: -2.3,
+    to: faceOf(5, call),
+    tolat: 54.03,
+    tolng: -2.26,
+    touser: 5,
     others: [],
   },
 ]

@@ -9,26 +9,55 @@ const SWAP_DAY =
 
 export const admins = new Table<Admin>(() => [
   {
-    ...{ id: 1, groupid: 1, subject: 'Swap day at the library', text: SWAP_DAY, pending: true },
-    ...{ ctatext: 'Tell us that you come', ctalink: 'https://swapday.example.test/' },
-    ...{ created: ago({ hours: 4 }), createdby: { id: 1, displayname: 'Morwenna Ash' } },
+    id: 1,
+    groupid: 1,
+    subject: 'Swap day at the library',
+    text: SWAP_DAY,
+    pending: true,
+    ctatext: 'Tell us that you come',
+    ctalink: 'https://swapday.example.test/',
+    created: ago({ hours: 4 }),
+    createdby: { id: 1, displayname: 'Morwenna Ash' },
   },
   {
-    ...{ id: 2, groupid: 1, subject: 'New collection point', text: 'The old one has closed.', pending: true },
-    ...{ created: ago({ days: 1 }), createdby: { id: 2, displayname: 'Bashir Reed' } },
-    ...{ heldby: 2, heldat: ago({ hours: 20 }) },
+    id: 2,
+    groupid: 1,
+    subject: 'New collection point',
+    text: 'The old one has closed.',
+    pending: true,
+    created: ago({ days: 1 }),
+    createdby: { id: 2, displayname: 'Bashir Reed' },
+    heldby: 2,
+    heldat: ago({ hours: 20 }),
   },
   {
-    ...{ id: 3, groupid: 2, subject: 'Passing on school uniforms', pending: true, parentid: 90 },
-    ...{ text: 'It is the time of the year for school uniforms.', created: ago({ days: 2 }) },
+    id: 3,
+    groupid: 2,
+    subject: 'Passing on school uniforms',
+    pending: true,
+    parentid: 90,
+    text: 'It is the time of the year for school uniforms.',
+    created: ago({ days: 2 }),
   },
   {
-    ...{ id: 4, groupid: 1, subject: 'Thank you for 10,000 gifts', text: 'What a year!', pending: false },
-    ...{ created: ago({ days: 3 }), createdby: { id: 1, displayname: 'Morwenna Ash' }, complete: null },
+    id: 4,
+    groupid: 1,
+    subject: 'Thank you for 10,000 gifts',
+    text: 'What a year!',
+    pending: false,
+    created: ago({ days: 3 }),
+    createdby: { id: 1, displayname: 'Morwenna Ash' },
+    complete: null,
   },
   {
-    ...{ id: 5, groupid: 1, subject: 'Passing on garden tools', text: 'Spring is near.', pending: false },
-    ...{ created: ago({ days: 60 }), complete: ago({ days: 59 }), parentid: 80 },
+    id: 5,
+    groupid: 1,
+    subject: 'Passing on garden tools',
+    text: 'Spring is near.',
+    pending: false,
+    created: ago({ days: 60 }),
+    complete: ago({ days: 59 }),
+    parentid: 80,
   },
 ])
 
@@ -76,9 +105,13 @@ resource('/admin', {
     else mustSupport(call.me)
     const { id, displayname } = call.me
     const written = {
-      ...{ subject: call.text('subject'), text: call.text('text') },
-      ...{ ctatext: call.optionalText('ctatext'), ctalink: call.optionalText('ctalink') },
-      ...{ created: now(), createdby: { id, displayname }, pending: true },
+      subject: call.text('subject'),
+      text: call.text('text'),
+      ctatext: call.optionalText('ctatext'),
+      ctalink: call.optionalText('ctalink'),
+      created: now(),
+      createdby: { id, displayname },
+      pending: true,
     }
     if (groupid) return { id: admins.add({ ...written, groupid }).id }
 

@@ -14,19 +14,34 @@ interface SentAlert extends Omit<Alert, 'group' | 'stats'> {
 
 const alerts = new Table<SentAlert>(() => [
   {
-    ...{ id: 1, groupid: null, subject: 'The server moves on Sunday', tryhard: false, reached: [1] },
-    ...{ created: ago({ days: 12 }), complete: ago({ days: 11 }) },
+    id: 1,
+    groupid: null,
+    subject: 'The server moves on Sunday',
+    tryhard: false,
+    reached: [1],
+    created: ago({ days: 12 }),
+    complete: ago({ days: 11 }),
     text: 'From 6 to 8 in the morning Trovana will be away. Please finish your work before.',
     html: '<p>From <b>6 to 8</b> in the morning Trovana will be away.</p><p>Please finish your work before.</p>',
   },
   {
-    ...{ id: 2, groupid: 2, subject: 'Could you look after Coldwater?', tryhard: true, reached: [] },
-    ...{ created: ago({ days: 4 }), complete: ago({ days: 4 }) },
+    id: 2,
+    groupid: 2,
+    subject: 'Could you look after Coldwater?',
+    tryhard: true,
+    reached: [],
+    created: ago({ days: 4 }),
+    complete: ago({ days: 4 }),
     text: 'Your neighbours have lost their volunteer.',
   },
   {
-    ...{ id: 3, groupid: null, subject: 'Yearly meeting', tryhard: false, reached: [] },
-    ...{ created: ago({ minutes: 20 }), complete: null },
+    id: 3,
+    groupid: null,
+    subject: 'Yearly meeting',
+    tryhard: false,
+    reached: [],
+    created: ago({ minutes: 20 }),
+    complete: null,
     text: 'The agenda is in the forum.',
   },
 ])
@@ -69,9 +84,14 @@ resource('/alert', {
     const group = everywhere ? undefined : (groups.get(call.number('groupid')) ?? refuse('No such group'))
     console.log(`Mail from ${call.text('from')}@sandbox.test: ${call.text('subject')}`)
     const { id } = alerts.add({
-      ...{ groupid: group?.id ?? null, subject: call.text('subject'), text: call.text('text') },
-      ...{ html: call.optionalText('html'), tryhard: call.flag('tryhard'), reached: [] },
-      ...{ created: now(), complete: now() },
+      groupid: group?.id ?? null,
+      subject: call.text('subject'),
+      text: call.text('text'),
+      html: call.optionalText('html'),
+      tryhard: call.flag('tryhard'),
+      reached: [],
+      created: now(),
+      complete: now(),
     })
     if (call.flag('askclick')) console.log(`Link in the mail: ${call.origin}/alert/viewed/${id}`)
     return { id }

@@ -21,7 +21,9 @@ const TOWNS = Array.from({ length: 17 }, (_, n): [number, number] => [
 export const authorities = new Table<Area>(() => [
   { id: 1, name: 'Ashcombe Borough Council', polygon: square(52.5, -1.5, 0.2), shares: [[1, 1]] },
   {
-    ...{ id: 2, name: 'Midshire County Council', polygon: twoParts(52.6, -1.6) },
+    id: 2,
+    name: 'Midshire County Council',
+    polygon: twoParts(52.6, -1.6),
     shares: [[2, 1], [3, 0.6], [6, 0.5], ...TOWNS],
   },
   { id: 3, name: 'Lonely Isle Council', polygon: square(58.5, -7.5, 0.1), shares: [] },

@@ -8,8 +8,14 @@ import { refuse, resource, type Call } from '../server/server'
 type Note = Omit<Comment, 'byuser' | 'user'> & { userid: number; byuserid: number }
 
 const note = (id: number, userid: number, days: number, user1: string, more: Partial<Note> = {}): Note => ({
-  ...{ id, userid, user1, groupid: 1, byuserid: 1, flag: false },
-  ...{ date: ago({ days }), reviewed: ago({ days }) },
+  id,
+  userid,
+  user1,
+  groupid: 1,
+  byuserid: 1,
+  flag: false,
+  date: ago({ days }),
+  reviewed: ago({ days }),
   ...more,
 })
 
@@ -22,7 +28,10 @@ const REMARKS = [
 
 export const notes = new Table<Note>(() => [
   note(1, 8, 200, 'Asked for money at the door.', {
-    ...{ groupid: 5, byuserid: 3, flag: true, reviewed: ago({ days: 20 }) },
+    groupid: 5,
+    byuserid: 3,
+    flag: true,
+    reviewed: ago({ days: 20 }),
     user2: 'Said sorry when we wrote.',
     user11: 'Ask Support before removing him.',
   }),

@@ -16,7 +16,12 @@ interface Question {
 const LONGEST_LIST = 12
 
 const topic = (id: number, name: string, topic_title: string, raw: string) => ({
-  ...{ id, name, topic_title, raw, topic_id: 500 + id, post_number: id },
+  id,
+  name,
+  topic_title,
+  raw,
+  topic_id: 500 + id,
+  post_number: id,
   topic_slug: topic_title.toLowerCase().replace(/\W+/g, '-'),
   avatar_template: `/pictures/face/${id}.png?size={size}`,
   updated_at: ago({ hours: 3 * id }),

@@ -64,8 +64,14 @@ function declared(
   more: Partial<Declaration> = {},
 ): Declaration {
   return {
-    ...{ id, userid, fullname, homeaddress, ...partsOf(homeaddress), timestamp: now() },
-    ...{ period: 'Past4YearsAndFuture', reviewed: false },
+    id,
+    userid,
+    fullname,
+    homeaddress,
+    ...partsOf(homeaddress),
+    timestamp: now(),
+    period: 'Past4YearsAndFuture',
+    reviewed: false,
     ...more,
   }
 }

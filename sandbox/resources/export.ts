@@ -49,7 +49,10 @@ function dataOf(person: Person): ExportedData {
     images: person.profile?.ours ? [{ thumb: person.profile.turl! }] : [],
     logins: [{ id, type: 'Native', added: person.added, lastaccess: person.lastaccess }],
     emails: (person.emails ?? []).map(({ id, email, preferred, ourdomain }) => ({
-      ...{ id, email, preferred, ourdomain },
+      id,
+      email,
+      preferred,
+      ourdomain,
       added: person.added,
       validated: person.added,
     })),
@@ -63,13 +66,17 @@ function dataOf(person: Person): ExportedData {
     })),
     membershipshistory: mine.map(({ id, groupid, added }) => ({ id, namedisplay: nameOf(groupid), added })),
     messages: historyOf(person).map(({ id, arrival, subject, groupid }) => ({
-      ...{ id, arrival, subject },
+      id,
+      arrival,
+      subject,
       groups: [{ namedisplay: nameOf(groupid) }],
     })),
     chatrooms: [...new Set(messages.map(({ chatid }) => chatid))].map((chatid) => {
       const said = messages.filter((one) => one.chatid === chatid)
       return {
-        ...{ id: chatid, date: said.at(-1)!.date, name: `Chat ${chatid}` },
+        id: chatid,
+        date: said.at(-1)!.date,
+        name: `Chat ${chatid}`,
         messages: said.map(({ id, date, message }) => ({ id, date, message })),
       }
     }),
@@ -78,7 +85,10 @@ function dataOf(person: Person): ExportedData {
     spammers: spammers
       .where(({ byuserid }) => byuserid === id)
       .map((one) => ({
-        ...{ id: one.id, added: one.added, collection: one.collection, reason: one.reason },
+        id: one.id,
+        added: one.added,
+        collection: one.collection,
+        reason: one.reason,
         email: people.get(one.userid)?.email,
       })),
     logs: events
@@ -87,9 +97,22 @@ function dataOf(person: Person): ExportedData {
     exports: exports
       .where(({ userid }) => userid === id)
       .map(({ id, requested }) => ({ id, requested, started: requested, completed: now() })),
-    ...{ searches: [], invitations: [], newsfeed: [], newsfeed_likes: [], newsfeed_reports: [] },
-    ...{ stories: [], stories_likes: [], communityevents: [], volunteering: [], alerts: [], donations: [] },
-    ...{ bans: [], spamdomains: [], locations: [], comments: [], notifications: [] },
+    searches: [],
+    invitations: [],
+    newsfeed: [],
+    newsfeed_likes: [],
+    newsfeed_reports: [],
+    stories: [],
+    stories_likes: [],
+    communityevents: [],
+    volunteering: [],
+    alerts: [],
+    donations: [],
+    bans: [],
+    spamdomains: [],
+    locations: [],
+    comments: [],
+    notifications: [],
   }
 }
 

@@ -26,22 +26,18 @@ const EVERYWHERE = [
 ]
 const LISTED = [...EVERYWHERE, 'onmap', 'publish', 'showjoin', 'mentored']
 const FOR_SUPPORT = [
-  ...[
-    'founded',
-    'onhere',
-    'ontn',
-    'onlovejunk',
-    'affiliationconfirmed',
-    'lastautoapprove',
-    'recentautoapproves',
-  ],
-  ...[
-    'recentautoapprovespercent',
-    'activemodcount',
-    'lastmoderated',
-    'backupownersactive',
-    'backupmodsactive',
-  ],
+  'founded',
+  'onhere',
+  'ontn',
+  'onlovejunk',
+  'affiliationconfirmed',
+  'lastautoapprove',
+  'recentautoapproves',
+  'recentautoapprovespercent',
+  'activemodcount',
+  'lastmoderated',
+  'backupownersactive',
+  'backupmodsactive',
 ]
 
 function find(id: string): Group {
@@ -95,29 +91,25 @@ resource('/groups', {
 })
 
 const CHANGEABLE = [
-  ...[
-    'nameshort',
-    'namedisplay',
-    'tagline',
-    'region',
-    'description',
-    'settings',
-    'lat',
-    'lng',
-    'altlat',
-    'altlng',
-  ],
-  ...[
-    'postvisibility',
-    'onmap',
-    'publish',
-    'onhere',
-    'ontn',
-    'onlovejunk',
-    'mentored',
-    'showjoin',
-    'founded',
-  ],
+  'nameshort',
+  'namedisplay',
+  'tagline',
+  'region',
+  'description',
+  'settings',
+  'lat',
+  'lng',
+  'altlat',
+  'altlng',
+  'postvisibility',
+  'onmap',
+  'publish',
+  'onhere',
+  'ontn',
+  'onlovejunk',
+  'mentored',
+  'showjoin',
+  'founded',
 ]
 
 resource('/group', {

@@ -14,8 +14,14 @@ import { deny, idKey, open, refuse, resource, type Call } from '../server/server
 import { countQueue, countWork } from '../data/work'
 
 const FIELDS = [
-  ...['title', 'description', 'location', 'timecommitment'],
-  ...['contactname', 'contactemail', 'contactphone', 'contacturl'],
+  'title',
+  'description',
+  'location',
+  'timecommitment',
+  'contactname',
+  'contactemail',
+  'contactphone',
+  'contacturl',
 ]
 
 type Action = (happening: StoredHappening, call: Call) => void
@@ -94,9 +100,15 @@ function happenings(path: string, counter: WorkCounter, table: Table<StoredHappe
 
     POST: (call) => ({
       id: table.add({
-        ...{ userid: call.me.id, groupids: [], dates: [], photo: null, pending: true, expired: false },
+        userid: call.me.id,
+        groupids: [],
+        dates: [],
+        photo: null,
+        pending: true,
+        expired: false,
         ...call.pick(...FIELDS),
-        ...{ title: call.text('title'), added: now() },
+        title: call.text('title'),
+        added: now(),
       }).id,
     }),
 

@@ -26,7 +26,12 @@ function messagePart(id?: number): LogMessage | undefined {
   if (!post) return undefined
   const { type, subject, deleted, sourceheader, fromuser, entries } = post
   return {
-    ...{ id: post.id, type, subject, deleted, sourceheader, fromuser: userPart(fromuser) },
+    id: post.id,
+    type,
+    subject,
+    deleted,
+    sourceheader,
+    fromuser: userPart(fromuser),
     envelopeto: type === 'Other' ? groups.get(entries[0]?.groupid)?.groupemail : null,
     groups: entries.map(({ groupid, collection }) => ({ ...groupPart(groupid)!, collection })),
   }

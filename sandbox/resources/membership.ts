@@ -34,8 +34,16 @@ function entry(membership: SandboxMembership, person: Person, call: Call): Membe
   const { emailfrequency, eventsallowed, volunteeringallowed } = mysettings
   return {
     ...moderatedRecord(person, call),
-    ...{ id, userid, groupid, role, joincomment, ourpostingstatus, joined: added },
-    ...{ emailfrequency, eventsallowed, volunteeringallowed },
+    id,
+    userid,
+    groupid,
+    role,
+    joincomment,
+    ourpostingstatus,
+    joined: added,
+    emailfrequency,
+    eventsallowed,
+    volunteeringallowed,
     settings: { ...person.settings, active: mysettings.active },
     lastmoderated: membership.lastmoderated,
     otheremails: person.emails ?? [],
@@ -92,7 +100,12 @@ function banned(call: Call, isAsked: (groupid: number) => boolean) {
   const { entries, context } = call.page(found)
   const members = entries.map(({ id, userid, groupid, bandate, bannedby }) => ({
     ...moderatedRecord(people.get(userid)!, call),
-    ...{ id, userid, groupid, bandate, bannedby, banned: true },
+    id,
+    userid,
+    groupid,
+    bandate,
+    bannedby,
+    banned: true,
   }))
   return { members, context }
 }

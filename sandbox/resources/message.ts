@@ -156,7 +156,11 @@ const actions: Record<string, (call: Call, post: Post) => object | void> = {
     const [happiness, comments] = [call.optionalText('happiness'), call.optionalText('comment')]
     if (!post.entries.length || !(happiness || comments)) return
     feedback.add({
-      ...{ outcome, comments, fromuser: post.fromuser, messageid: post.id, timestamp: now() },
+      outcome,
+      comments,
+      fromuser: post.fromuser,
+      messageid: post.id,
+      timestamp: now(),
       groupid: post.entries[0]!.groupid,
       happiness: happiness as Happiness | undefined,
       reviewed: false,
@@ -223,7 +227,9 @@ resource('/message', {
     const answer = (actions[action] ?? refuse('Unknown action'))(call, post)
     if (LOGGED[action]) {
       note('Message', LOGGED[action], {
-        ...{ msgid: post.id, userid: post.fromuser, byuserid: call.me.id },
+        msgid: post.id,
+        userid: post.fromuser,
+        byuserid: call.me.id,
         groupid: call.optionalNumber('groupid') ?? entry?.groupid,
         stdmsgid: call.optionalNumber('stdmsgid'),
         text: call.optionalText('outcome') ?? call.optionalText('subject'),
@@ -234,9 +240,21 @@ resource('/message', {
 
   PUT: open((call) => {
     const draft: Omit<Post, 'id'> = {
-      ...{ type: 'Offer', subject: '', fromuser: call.visitor?.id ?? 0, isdraft: true, date: now() },
-      ...{ entries: [], attachments: [], outcomes: [], edits: [], promises: [], related: [] },
-      ...{ availableinitially: 1, availablenow: 1, source: 'Platform', sourceheader: 'Trovana App' },
+      type: 'Offer',
+      subject: '',
+      fromuser: call.visitor?.id ?? 0,
+      isdraft: true,
+      date: now(),
+      entries: [],
+      attachments: [],
+      outcomes: [],
+      edits: [],
+      promises: [],
+      related: [],
+      availableinitially: 1,
+      availablenow: 1,
+      source: 'Platform',
+      sourceheader: 'Trovana App',
     }
     const checked = { ...draft, id: 0 }
     change(call, checked)

@@ -45,11 +45,37 @@ export const configs = new Table<Config>(() => [
 ])
 
 const EVERY_VARIABLE = [
-  ...['networkname', 'groupnonetwork', 'groupname', 'owneremail', 'volunteersemail', 'volunteeremail'],
-  ...['groupemail', 'groupurl', 'myname', 'nummembers', 'nummods', 'repostoffer', 'repostwanted', 'origsubj'],
-  ...['recentmsg', 'recentoffer', 'recenttaken', 'recentwanted', 'recentreceived', 'recentother'],
-  ...['numrecentmsg', 'numrecentoffer', 'numrecenttaken', 'numrecentwanted', 'numrecentreceived'],
-  ...['numrecentother', 'memberreason', 'membersubdate', 'membermail', 'memberid', 'membername'],
+  'networkname',
+  'groupnonetwork',
+  'groupname',
+  'owneremail',
+  'volunteersemail',
+  'volunteeremail',
+  'groupemail',
+  'groupurl',
+  'myname',
+  'nummembers',
+  'nummods',
+  'repostoffer',
+  'repostwanted',
+  'origsubj',
+  'recentmsg',
+  'recentoffer',
+  'recenttaken',
+  'recentwanted',
+  'recentreceived',
+  'recentother',
+  'numrecentmsg',
+  'numrecentoffer',
+  'numrecenttaken',
+  'numrecentwanted',
+  'numrecentreceived',
+  'numrecentother',
+  'memberreason',
+  'membersubdate',
+  'membermail',
+  'memberid',
+  'membername',
   'duplicatemessages',
 ]
 
@@ -173,8 +199,20 @@ function findToChange(id: number, call: Call): Config {
 }
 
 const SETTINGS = [
-  ...['name', 'protected', 'messageorder', 'chatread', 'fromname', 'coloursubj', 'subjlen', 'subjreg'],
-  ...['network', 'ccrejectto', 'ccrejectaddr', 'ccfollowupto', 'ccfollowupaddr', 'ccfollmembto'],
+  'name',
+  'protected',
+  'messageorder',
+  'chatread',
+  'fromname',
+  'coloursubj',
+  'subjlen',
+  'subjreg',
+  'network',
+  'ccrejectto',
+  'ccrejectaddr',
+  'ccfollowupto',
+  'ccfollowupaddr',
+  'ccfollmembto',
   'ccfollmembaddr',
 ]
 
@@ -218,8 +256,17 @@ resource('/modconfig', {
 const findStdMsg = (call: Call) => stdmsgs.get(call.number('id')) ?? refuse('No such standard message')
 
 const FIELDS = [
-  ...['title', 'action', 'edittext', 'autosend', 'rarelyused', 'newmodstatus', 'newdelstatus'],
-  ...['subjpref', 'subjsuff', 'insert', 'body'],
+  'title',
+  'action',
+  'edittext',
+  'autosend',
+  'rarelyused',
+  'newmodstatus',
+  'newdelstatus',
+  'subjpref',
+  'subjsuff',
+  'insert',
+  'body',
 ]
 
 resource('/stdmsg', {

@@ -89,8 +89,15 @@ function write(call: Call) {
   const answered = replyto ? (news.get(replyto) ?? refuse("This isn't there any more.")) : undefined
   if (answered && news.get(answered.threadhead)?.closed) refuse('This thread is closed to new replies.')
   const item = news.add({
-    ...{ type: 'Message', message, userid: me.id, added: now(), groupid: homeGroupOf(me) },
-    ...{ replyto: replyto ?? null, threadhead: answered?.threadhead ?? 0, lovedby: [], unfollowedby: [] },
+    type: 'Message',
+    message,
+    userid: me.id,
+    added: now(),
+    groupid: homeGroupOf(me),
+    replyto: replyto ?? null,
+    threadhead: answered?.threadhead ?? 0,
+    lovedby: [],
+    unfollowedby: [],
     image: call.has('imageid') ? uploaded(call.number('imageid')) : null,
     hiddenby: me.newsfeedmodstatus === 'Suppressed' ? me.id : null,
   })
@@ -102,8 +109,14 @@ function write(call: Call) {
 function refer(item: StoredNews, { me }: Call, type: string) {
   mustVolunteer(me)
   news.add({
-    ...{ type, message: null, userid: me.id, added: now() },
-    ...{ replyto: item.threadhead, threadhead: item.threadhead, lovedby: [], unfollowedby: [] },
+    type,
+    message: null,
+    userid: me.id,
+    added: now(),
+    replyto: item.threadhead,
+    threadhead: item.threadhead,
+    lovedby: [],
+    unfollowedby: [],
   })
 }
 

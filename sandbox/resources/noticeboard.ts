@@ -16,8 +16,13 @@ const PLACES = ['Village green', 'Supermarket', 'Café', 'Library', 'Post office
 
 export const noticeboards = new Table<Board>(() => [
   {
-    ...{ id: 1, name: 'Ashcombe library', description: 'Ask at the desk, they keep some pins.' },
-    ...{ lat: 52.501, lng: -1.502, added: ago({ days: 400 }), userid: 9 },
+    id: 1,
+    name: 'Ashcombe library',
+    description: 'Ask at the desk, they keep some pins.',
+    lat: 52.501,
+    lng: -1.502,
+    added: ago({ days: 400 }),
+    userid: 9,
     checks: [
       { id: 1, checkedat: ago({ days: 3 }), refreshed: 1, comments: 'The old one was torn.', userid: 5 },
       { id: 2, checkedat: ago({ days: 60 }), comments: 'It has moved to the first floor.', userid: 10 },

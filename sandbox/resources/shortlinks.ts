@@ -15,7 +15,11 @@ const day = (days: number) => ago({ days }).slice(0, 10)
 
 const links = new Table<Link>(() => [
   {
-    ...{ id: 1, name: 'ashcombe', type: 'Group', groupid: 1, created: ago({ days: 700 }) },
+    id: 1,
+    name: 'ashcombe',
+    type: 'Group',
+    groupid: 1,
+    created: ago({ days: 700 }),
     history: [400, 300, 200, 100, 50, 20, 3].map((days, n) => ({
       date: day(days),
       count: 4 + ((n * 5) % 9),
@@ -23,11 +27,19 @@ const links = new Table<Link>(() => [
   },
   { id: 2, name: 'ashfair', type: 'Group', groupid: 1, created: ago({ days: 4 }), history: [] },
   {
-    ...{ id: 3, name: 'birchley', type: 'Group', groupid: 2, created: ago({ days: 90 }) },
+    id: 3,
+    name: 'birchley',
+    type: 'Group',
+    groupid: 2,
+    created: ago({ days: 90 }),
     history: [{ date: day(8), count: 1 }],
   },
   {
-    ...{ id: 4, name: 'A4Poster', type: 'Other', address: '/posters/A4.jpg', created: ago({ days: 900 }) },
+    id: 4,
+    name: 'A4Poster',
+    type: 'Other',
+    address: '/posters/A4.jpg',
+    created: ago({ days: 900 }),
     history: [{ date: day(30), count: 12 }],
   },
 ])

@@ -16,7 +16,8 @@ function record(entry: ListedSpammer, call: Call): SpammerEntry {
     byuser: reporterOf(entry),
     user: {
       ...moderatedRecord(people.get(userid)!, call),
-      ...{ id, userid },
+      id,
+      userid,
       heldby: holder ? { id: holder.id, displayname: holder.displayname } : null,
     },
   }

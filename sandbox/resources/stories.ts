@@ -23,8 +23,18 @@ const story = (
   text: string,
   more: Partial<StoredStory> = {},
 ): StoredStory => ({
-  ...{ id, userid, groupid, headline, story: text, photo: null, date: ago({ days: 40 - id }) },
-  ...{ public: 1, reviewed: 1, newsletter: 0, newsletterreviewed: 1, lovedby: [] },
+  id,
+  userid,
+  groupid,
+  headline,
+  story: text,
+  photo: null,
+  date: ago({ days: 40 - id }),
+  public: 1,
+  reviewed: 1,
+  newsletter: 0,
+  newsletterreviewed: 1,
+  lovedby: [],
   ...more,
 })
 
@@ -33,7 +43,8 @@ const GONE = 99
 export const stories = new Table<StoredStory>(() => [
   story(1, 9, 1, 'A piano for the school', 'Eight of us carried it up the hill.\nNow they have a choir.', {
     photo: photo(1201, 'Piano in a classroom'),
-    ...{ newsletter: 1, lovedby: [5, 10, 11] },
+    newsletter: 1,
+    lovedby: [5, 10, 11],
   }),
   story(2, 25, 1, 'My "new" kitchen', 'Every cupboard came from a different street.', { newsletter: 1 }),
   story(3, 10, 2, 'Grandad’s tools live on', 'They went to a girl who builds go-karts.', { lovedby: [9] }),
@@ -44,13 +55,18 @@ export const stories = new Table<StoredStory>(() => [
   story(5, 27, 2, 'A desk for two', 'We shared it first, and then a flat.', { newsletterreviewed: 0 }),
   // And these for their moderators.
   story(11, 9, 1, 'A pram with a history', 'Ours was its sixth baby.', {
-    ...{ reviewed: 0, newsletterreviewed: 0, photo: photo(1202, 'Old pram') },
+    reviewed: 0,
+    newsletterreviewed: 0,
+    photo: photo(1202, 'Old pram'),
   }),
   story(12, 28, 1, 'Only for you', 'After my divorce I had nothing. You know who helped. Thank you.', {
-    ...{ reviewed: 0, newsletterreviewed: 0, public: 0 },
+    reviewed: 0,
+    newsletterreviewed: 0,
+    public: 0,
   }),
   story(13, GONE, 2, 'Goodbye', 'I am moving away, and all my plants have found a home.', {
-    ...{ reviewed: 0, newsletterreviewed: 0 },
+    reviewed: 0,
+    newsletterreviewed: 0,
   }),
 ])
 
@@ -122,9 +138,15 @@ resource('/stories', {
     const told = { headline: call.text('headline'), story: call.text('story') }
     const { id } = stories.add({
       ...told,
-      ...{ userid: me.id, groupid, date: now(), lovedby: [] },
-      ...{ photo: photoid ? uploaded(photoid) : null, public: call.flag('public') ? 1 : 0 },
-      ...{ reviewed: 0, newsletter: 0, newsletterreviewed: 0 },
+      userid: me.id,
+      groupid,
+      date: now(),
+      lovedby: [],
+      photo: photoid ? uploaded(photoid) : null,
+      public: call.flag('public') ? 1 : 0,
+      reviewed: 0,
+      newsletter: 0,
+      newsletterreviewed: 0,
     })
     return { id }
   },

@@ -9,13 +9,20 @@ type StoredTeam = Omit<Team, 'members'> & { memberids: number[] }
 
 const teams = new Table<StoredTeam>(() => [
   {
-    ...{ id: 1, name: 'Volunteers', active: 1, memberids: [1, 2, 3, 4, 9] },
+    id: 1,
+    name: 'Volunteers',
+    active: 1,
+    memberids: [1, 2, 3, 4, 9],
     description: 'Everybody who keeps the network going.',
   },
   {
-    ...{ id: 2, name: 'Mentors', active: 1, memberids: [3, 1] },
-    ...{ description: 'Looks after communities that have lost their volunteers.' },
-    ...{ email: 'mentors@sandbox.test', wikiurl: 'https://wiki.sandbox.test/Mentors' },
+    id: 2,
+    name: 'Mentors',
+    active: 1,
+    memberids: [3, 1],
+    description: 'Looks after communities that have lost their volunteers.',
+    email: 'mentors@sandbox.test',
+    wikiurl: 'https://wiki.sandbox.test/Mentors',
   },
   { id: 3, name: 'Leaflets', active: 0, memberids: [4], description: 'Drew posters and leaflets.' },
 ])

@@ -65,7 +65,12 @@ function rate(call: Call) {
   if (!rating) return
   const theirs = memberships.where(({ userid }) => userid === ratee.id).map(({ groupid }) => groupid)
   ratings.add({
-    ...{ rater: me.id, ratee: ratee.id, rating: rating as 'Up' | 'Down', reason, text, timestamp: now() },
+    rater: me.id,
+    ratee: ratee.id,
+    rating: rating as 'Up' | 'Down',
+    reason,
+    text,
+    timestamp: now(),
     groupid: theirs.find((groupid) => membershipOf(me.id, groupid)) ?? theirs[0] ?? 0,
     reviewrequired: isDown,
   })

@@ -6,7 +6,11 @@ import { useChatMessagesStore } from './chatmessages'
 import { later, useFakeApi } from '@/testing/stores'
 
 const message = (id: number, more: Partial<ChatMessage> = {}): ChatMessage => ({
-  ...{ id, chatid: 1, userid: 9, type: 'Default', message: `Text ${id}` },
+  id,
+  chatid: 1,
+  userid: 9,
+  type: 'Default',
+  message: `Text ${id}`,
   date: `2024-03-04T09:00:${String(id).padStart(2, '0')}Z`,
   ...more,
 })

@@ -10,7 +10,10 @@ import { usePopupChatsStore } from './popupchats'
 import { later, useFakeApi } from '@/testing/stores'
 
 const chat = (id: number, more: Partial<ChatRoom> = {}): ChatRoom => ({
-  ...{ id, chattype: 'User2User', name: `Chat ${id}`, unseen: 0 },
+  id,
+  chattype: 'User2User',
+  name: `Chat ${id}`,
+  unseen: 0,
   ...more,
 })
 

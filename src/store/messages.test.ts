@@ -80,14 +80,14 @@ it.each([
   'shows an accepted change when the post cannot be read again: %s',
   async (_, change, expected) => {
     const before = post(1, {
-      ...{
-        item: { name: 'Chair 1' },
-        textbody: 'Old',
-        attachments: photos,
-        heldby: { id: 3, displayname: 'Jo' },
-      },
+      item: { name: 'Chair 1' },
+      textbody: 'Old',
+      attachments: photos,
+      heldby: { id: 3, displayname: 'Jo' },
       groups: [7, 8].map((groupid) => ({ groupid, collection: 'Approved' }) as MessageGroup),
-      ...{ promises: [{ userid: 8 }], by: [{ userid: -1, count: 1 }], availablenow: 4 },
+      promises: [{ userid: 8 }],
+      by: [{ userid: -1, count: 1 }],
+      availablenow: 4,
     })
     const accept = vi.fn().mockResolvedValue({ ret: 0 })
     const changes = {

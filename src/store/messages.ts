@@ -122,7 +122,11 @@ export const useMessagesStore = defineStore('messages', {
       if (!Object.keys(edit).length) return this.reread(id)
       const { type, item, location, attachments, ...others } = edit
       const request = this.$api.message.save({
-        ...{ id, ...others, msgtype: type, item: item?.name, location: location?.name },
+        id,
+        ...others,
+        msgtype: type,
+        item: item?.name,
+        location: location?.name,
         attachments: attachments?.map((photo) => photo.id),
       })
       await this.send(id, request, (post) => edited(post, edit))

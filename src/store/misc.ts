@@ -24,8 +24,13 @@ interface DisplayValues {
 }
 
 const DISPLAY: Record<keyof DisplayValues, true> = {
-  ...{ tendrix: true, enternewline: true, enternewlinetx: true, hidepostmap: true, chatinfoheader: true },
-  ...{ dashboardShowInfo: true, tendrixMessagesApprovedSummary: true },
+  tendrix: true,
+  enternewline: true,
+  enternewlinetx: true,
+  hidepostmap: true,
+  chatinfoheader: true,
+  dashboardShowInfo: true,
+  tendrixMessagesApprovedSummary: true,
 }
 
 const isDisplayChoice = (key: string) => key in DISPLAY || key.startsWith('help-')

@@ -7,7 +7,11 @@ import { useNewsfeedStore } from './newsfeed'
 import { later, useFakeApi } from '@/testing/stores'
 
 const item = (id: number, more: Partial<NewsItem> = {}): NewsItem => ({
-  ...{ id, type: 'Message', threadhead: id, added: '2024-03-04T09:00:00Z', visible: true },
+  id,
+  type: 'Message',
+  threadhead: id,
+  added: '2024-03-04T09:00:00Z',
+  visible: true,
   ...more,
 })
 

@@ -6,7 +6,9 @@ import { useNotificationsStore } from './notifications'
 import { later, useFakeApi } from '@/testing/stores'
 
 const notification = (id: number, hour = id): Notification => ({
-  ...{ id, type: 'AboutMe', seen: false },
+  id,
+  type: 'AboutMe',
+  seen: false,
   timestamp: new Date(Date.UTC(2024, 2, 4, hour)).toISOString(),
 })
 

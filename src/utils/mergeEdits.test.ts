@@ -5,8 +5,11 @@ const names = { title: 'title', text: 'text', photos: 'photos', dates: 'dates', 
 const photos = (...ids: number[]) => ids.map((id) => ({ id, path: `/${id}` }))
 const dates = (...days: string[]) => days.map((start) => ({ start }))
 const before = {
-  ...{ title: 'Lamp', text: 'Works' as string | null },
-  ...{ photos: photos(1, 2, 3), dates: dates('Mon', 'Tue'), order: [1, 2, 3] },
+  title: 'Lamp',
+  text: 'Works' as string | null,
+  photos: photos(1, 2, 3),
+  dates: dates('Mon', 'Tue'),
+  order: [1, 2, 3],
 }
 type Changes = Partial<typeof before>
 

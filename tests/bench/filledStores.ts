@@ -7,7 +7,10 @@ import { useFakeApi } from '../../src/testing/stores'
 const post = (id: number): Message => {
   const arrival = new Date(1.7e12 + id * 1000).toISOString()
   return {
-    ...{ id, type: 'Offer', subject: `OFFER: Chair ${id} (Ashcombe SB1)`, arrival },
+    id,
+    type: 'Offer',
+    subject: `OFFER: Chair ${id} (Ashcombe SB1)`,
+    arrival,
     groups: [{ id: 1, groupid: 1, collection: 'Pending', arrival }],
     fromuser: { id, displayname: `Member ${id}` },
   }

@@ -67,7 +67,11 @@ test('an approved card goes, and a new post leaves the others alone', async ({ p
     }
   })
   const { id } = await actAs(page, 'member', 'PUT', '/message', {
-    ...{ msgtype: 'Offer', item: 'Kettle', location: 'SB1 1AA', textbody: 'Works well.', groupid: 1 },
+    msgtype: 'Offer',
+    item: 'Kettle',
+    location: 'SB1 1AA',
+    textbody: 'Works well.',
+    groupid: 1,
   })
   await actAs(page, 'member', 'POST', '/message', { action: 'JoinAndPost', id, email: 'member@sandbox.test' })
   await page.getByRole('button', { name: 'Show 1 new post' }).click({ timeout: 45_000 })

@@ -29,7 +29,11 @@ test(`what a change costs with ${POSTS} posts and ${CHATS} chats held`, async ({
         Object.fromEntries(Array.from({ length: count }, (_, n) => [n + 1, make(n + 1)]))
 
       state.value.messages!.list = many(posts, (id) => ({
-        ...{ id, type: 'Offer', subject: `OFFER: Bookcase ${id}`, textbody: text, arrival: time },
+        id,
+        type: 'Offer',
+        subject: `OFFER: Bookcase ${id}`,
+        textbody: text,
+        arrival: time,
         addedToStore: Date.now(),
         groups: [{ id, groupid: 1, collection: 'Approved', arrival: time }],
         fromuser: {

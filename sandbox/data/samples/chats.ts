@@ -13,7 +13,10 @@ interface Talk {
 
 /** One message of a chat. Texts alone are plain messages. */
 const says = (userid: number, age: Age, message: string | null, more: Partial<Line> = {}): Line => ({
-  ...{ userid, message, type: 'Default', date: ago(age) },
+  userid,
+  message,
+  type: 'Default',
+  date: ago(age),
   ...more,
 })
 
@@ -236,7 +239,8 @@ const ofVolunteers = (): Talk[] => [
 ]
 
 const held = (reviewreason: string, more: Partial<Line> = {}): Partial<Line> => ({
-  ...{ reviewrequired: true, reviewreason },
+  reviewrequired: true,
+  reviewreason,
   ...more,
 })
 

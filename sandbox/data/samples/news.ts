@@ -13,8 +13,16 @@ function thread(
   more: Partial<StoredNews> = {},
 ): StoredNews {
   return {
-    ...{ id, userid, message, type: 'Message', added: ago(age), groupid: 1 },
-    ...{ threadhead: id, replyto: null, lovedby: [], unfollowedby: [] },
+    id,
+    userid,
+    message,
+    type: 'Message',
+    added: ago(age),
+    groupid: 1,
+    threadhead: id,
+    replyto: null,
+    lovedby: [],
+    unfollowedby: [],
     ...more,
   }
 }
@@ -30,8 +38,11 @@ const reply = (
 ) => thread(id, userid, age, message, { threadhead: Math.floor(id / 100), replyto, ...more })
 
 const POSTER = {
-  ...{ title: 'Village green', name: 'Village green', description: 'Beside the phone box.' },
-  ...{ lat: 52.5, lng: -1.5 },
+  title: 'Village green',
+  name: 'Village green',
+  description: 'Beside the phone box.',
+  lat: 52.5,
+  lng: -1.5,
 }
 
 const LONG = [
@@ -71,7 +82,8 @@ const special = (): StoredNews[] => [
   thread(5, 9, { hours: 9 }, null, { type: 'VolunteerOpportunity', about: 1 }),
   thread(6, 9, { hours: 12 }, null, { type: 'Story', about: 1, lovedby: [5] }),
   thread(7, 3, { hours: 15 }, 'Trovana is twenty years old this week.', {
-    ...{ type: 'Alert', groupid: undefined },
+    type: 'Alert',
+    groupid: undefined,
     html: '<p>Trovana is <b>twenty years old</b> this week. Thank you all!</p><script>window.hacked = "news"</script>',
   }),
   thread(8, 10, { hours: 18 }, JSON.stringify(POSTER), { type: 'Noticeboard', lovedby: [5] }),
@@ -85,8 +97,10 @@ const special = (): StoredNews[] => [
   thread(13, 28, { hours: 30 }, 'The football club is looking for referees.', { unfollowedby: [5, 1] }),
   thread(14, 29, { hours: 34 }, 'This is how the lake was saved: https://news.example.test/lake?a=1&b=2', {
     preview: {
-      ...{ url: 'https://news.example.test/lake?a=1&b=2', title: 'How we saved the lake' },
-      ...{ description: 'Forty neighbours and a borrowed digger.', image: '/pictures/post/lake.svg' },
+      url: 'https://news.example.test/lake?a=1&b=2',
+      title: 'How we saved the lake',
+      description: 'Forty neighbours and a borrowed digger.',
+      image: '/pictures/post/lake.svg',
     },
   }),
   thread(15, 30, { hours: 38 }, LONG, { lovedby: [5, 9, 10, 11, 25] }),
@@ -120,7 +134,11 @@ const told = (
   hours: number,
   more: Partial<StoredNotification> = {},
 ): StoredNotification => ({
-  ...{ id, type, userid: 5, seen: hours > 30, timestamp: ago({ hours }) },
+  id,
+  type,
+  userid: 5,
+  seen: hours > 30,
+  timestamp: ago({ hours }),
   ...more,
 })
 

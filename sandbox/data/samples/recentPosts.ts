@@ -14,8 +14,20 @@ const POSTER = 401
 const DOWN_THE_ROAD = ['Deckchairs', 'Record player', 'Bird table', 'Hat stand', 'Easel', 'Canoe paddle']
 
 const ELSEWHERE = [
-  ...['Bread bin', 'Doll house', 'Hosepipe', 'Step stool', 'Board games', 'Sledge', 'Wok'],
-  ...['Desk lamp', 'Flower vases', 'Dog bed', 'Tennis racket', 'Suitcase', 'Cushions', 'Spade'],
+  'Bread bin',
+  'Doll house',
+  'Hosepipe',
+  'Step stool',
+  'Board games',
+  'Sledge',
+  'Wok',
+  'Desk lamp',
+  'Flower vases',
+  'Dog bed',
+  'Tennis racket',
+  'Suitcase',
+  'Cushions',
+  'Spade',
 ]
 
 function recent(n: number, item: string, groupid: number, place: { lat: number; lng: number }): Post {

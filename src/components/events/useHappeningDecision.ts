@@ -7,7 +7,8 @@ import type { HappeningKind } from './kinds'
 export function useHappeningDecision(kind: HappeningKind, record: () => Happening | undefined) {
   const store = kind.useStore()
   const factsOf = (one?: Happening) => ({
-    ...{ id: one?.id, ...contentOf(draftOf(kind, one)) },
+    id: one?.id,
+    ...contentOf(draftOf(kind, one)),
     state: one?.pending ? undefined : 'has been approved',
   })
 

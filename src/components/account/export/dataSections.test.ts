@@ -12,7 +12,8 @@ const data = {
     { id: 3, email: 'mel-5@network.test', ourdomain: true },
   ],
   memberships: [-1, 0, 1, 24].map((emailfrequency, id) => ({
-    ...{ id, namedisplay: 'Ashcombe' },
+    id,
+    namedisplay: 'Ashcombe',
     mysettings: { emailfrequency, eventsallowed: 1 as const },
   })),
   newsfeed: [{ id: 8, message: 'Thanks! \\u{1f600}' }],

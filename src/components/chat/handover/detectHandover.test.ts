@@ -12,7 +12,11 @@ beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 2, 9, 12) }))
 afterEach(() => void vi.useRealTimers())
 
 const says = (message: string, more: Partial<ChatMessage> = {}, daysAgo = 1): ChatMessage => ({
-  ...{ id: 1, chatid: 1, userid: ME, type: 'Default', message },
+  id: 1,
+  chatid: 1,
+  userid: ME,
+  type: 'Default',
+  message,
   date: dayjs().subtract(daysAgo, 'day').toISOString(),
   ...more,
 })

@@ -7,7 +7,13 @@ const at = (minute: number) => new Date(Date.UTC(2024, 2, 4, 9, minute)).toISOSt
 /** Three texts from one sender, two minutes apart, with a change to the second. */
 const run = (second: Partial<ChatMessage> = {}): ChatMessage[] =>
   ['a', 'b', 'c'].map((message, n) => ({
-    ...{ id: n + 1, chatid: 1, userid: 9, type: 'Default', message, date: at(2 * n), sameasnext: true },
+    id: n + 1,
+    chatid: 1,
+    userid: 9,
+    type: 'Default',
+    message,
+    date: at(2 * n),
+    sameasnext: true,
     ...(n === 1 && second),
   }))
 

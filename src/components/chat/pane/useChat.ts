@@ -61,7 +61,13 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   }
 
   return {
-    ...{ id, pov, load, chat, chatmessages, list, otheruser },
+    id,
+    pov,
+    load,
+    chat,
+    chatmessages,
+    list,
+    otheruser,
     chatusers: computed(() => store.getUsers(id)),
     spammer: computed(() => {
       const report = otheruser.value?.spammer

@@ -13,8 +13,10 @@ import { hasSpace } from '../hasSpace'
 const UNCHANGED = { period: null, fullname: null, homeaddress: null, postcode: null, housenameornumber: null }
 
 const NAMES = {
-  ...{ fullname: 'name', homeaddress: 'home address' },
-  ...{ housenameornumber: 'house name or number', postcode: 'postcode' },
+  fullname: 'name',
+  homeaddress: 'home address',
+  housenameornumber: 'house name or number',
+  postcode: 'postcode',
 }
 
 const draftOf = ({ fullname, homeaddress, postcode, housenameornumber }: GiftAid) => ({

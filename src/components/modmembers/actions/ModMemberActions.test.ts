@@ -80,6 +80,8 @@ it('reports nobody without a reason, and keeps the reason when the report is ref
   expect(document.querySelector('textarea')!.value).toBe('Asks for deposits')
   await press('Send Report')
   expect(spammers.add).toHaveBeenLastCalledWith({
-    ...{ userid: 8, reason: 'Asks for deposits', collection: 'PendingAdd' },
+    userid: 8,
+    reason: 'Asks for deposits',
+    collection: 'PendingAdd',
   })
 })

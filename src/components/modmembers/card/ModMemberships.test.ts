@@ -6,7 +6,8 @@ import { press, showModerator } from '@/testing/screens'
 import { useMembersStore } from '@/store/members'
 
 const joined = (id: number, daysAgo: number, namedisplay = `Group ${id}`) => ({
-  ...{ id, namedisplay },
+  id,
+  namedisplay,
   added: dayjs().subtract(daysAgo, 'day').toISOString(),
 })
 

@@ -8,7 +8,11 @@ import { lost, press, showModerator } from '@/testing/screens'
 
 const date = '2024-03-04T10:00:00Z'
 const note = (id: number, groupid: number | null, text: string): Comment => ({
-  ...{ id, groupid, date, reviewed: date, flag: false },
+  id,
+  groupid,
+  date,
+  reviewed: date,
+  flag: false,
   user11: text,
 })
 

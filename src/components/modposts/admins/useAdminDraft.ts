@@ -21,7 +21,8 @@ export function useAdminDraft(admin: () => Admin) {
 
   const nameOf = (id: number) => users.get(id)?.displayname ?? 'Another volunteer'
   const factsOf = ({ id, heldby, pending, ...content }: Admin) => ({
-    ...{ id, ...adminDraftOf(content) },
+    id,
+    ...adminDraftOf(content),
     heldby: heldby ? { id: heldby, displayname: nameOf(heldby) } : null,
     state: pending ? 'has gone back to Pending' : 'has been approved',
   })

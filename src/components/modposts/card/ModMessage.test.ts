@@ -4,7 +4,10 @@ import { press, settle, showModerator } from '@/testing/screens'
 import ModMessage from './ModMessage.vue'
 
 const message = {
-  ...{ id: 101, type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works' },
+  id: 101,
+  type: 'Offer',
+  subject: 'OFFER: Lamp (Town)',
+  textbody: 'Works',
   groups: [{ groupid: 1, collection: 'Pending', arrival: '2026-05-01T10:00:00Z' }],
 } as unknown as Message
 

@@ -7,8 +7,12 @@ const photo = (id: number) => ({ id, path: `/${id}`, paththumb: `/${id}` })
 
 const pending = { groupid: 1, collection: 'Pending' }
 const post = {
-  ...{ id: 101, type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works' },
-  ...{ groups: [pending], attachments: [photo(1)] },
+  id: 101,
+  type: 'Offer',
+  subject: 'OFFER: Lamp (Town)',
+  textbody: 'Works',
+  groups: [pending],
+  attachments: [photo(1)],
 } as unknown as Message
 
 /** `now` is where the post is by now. */

@@ -3,14 +3,12 @@ import { lost, press, showModerator } from '@/testing/screens'
 import ModPostingHistory from './ModPostingHistory.vue'
 
 const post = (id: number, type: string, groupid: number, day: number, more = {}) => ({
-  ...{
-    id,
-    type,
-    groupid,
-    subject: `Post ${id}`,
-    arrival: `2024-03-0${day}T10:00:00Z`,
-    collection: 'Approved',
-  },
+  id,
+  type,
+  groupid,
+  subject: `Post ${id}`,
+  arrival: `2024-03-0${day}T10:00:00Z`,
+  collection: 'Approved',
   ...more,
 })
 

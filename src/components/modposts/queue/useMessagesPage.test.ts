@@ -18,7 +18,9 @@ const post = (id: number, groupid = 1) =>
   }) as Message
 
 const page = (context: number, ...messages: Message[]) => ({
-  ...{ ret: 0, status: 'Success', messages },
+  ret: 0,
+  status: 'Success',
+  messages,
   context: { after: context },
 })
 

@@ -30,9 +30,17 @@ export type StdMsgDraft = Partial<Omit<StdMsg, 'id' | 'configid'>>
 
 /** What the fields are called in a sentence. */
 export const STDMSG_NAMES: DraftNames<StdMsgDraft> = {
-  ...{ title: 'title', action: 'action', body: 'text', edittext: 'editing', insert: 'place of the text' },
-  ...{ subjpref: 'subject prefix', subjsuff: 'subject suffix', autosend: 'way of sending' },
-  ...{ rarelyused: 'frequency', newmodstatus: 'moderation status', newdelstatus: 'delivery setting' },
+  title: 'title',
+  action: 'action',
+  body: 'text',
+  edittext: 'editing',
+  insert: 'place of the text',
+  subjpref: 'subject prefix',
+  subjsuff: 'subject suffix',
+  autosend: 'way of sending',
+  rarelyused: 'frequency',
+  newmodstatus: 'moderation status',
+  newdelstatus: 'delivery setting',
 }
 
 /** A field of the editor. A select shows its first option until it has a value. */

@@ -11,7 +11,8 @@ import { useModConfigsStore } from '@/store/modconfigs'
 import { logFailure } from '@/utils/logFailure'
 
 const factsOf = (config?: ModConfig | null) => ({
-  ...{ id: config?.id, name: config?.name },
+  id: config?.id,
+  name: config?.name,
   stdmsgs: config?.stdmsgs.flatMap(({ title, body }) => [title, body]),
 })
 
