@@ -4,7 +4,7 @@ import { shallowRef, type Ref } from 'vue'
 import type { NewChatMessage } from '@/api/ChatAPI'
 import { isOutcomeUnknown, SupersededError } from '@/api/errors'
 import { useMe } from '@/composables/useMe'
-import type { ChatContent, ChatMessage, SendAttempt } from '@/records/chat'
+import type { ChatContent, ChatMessage, ChatMessageType, SendAttempt } from '@/records/chat'
 import { useChatMessagesStore } from '@/store/chatmessages'
 import { wasSentSince } from '@/utils/wasSentSince'
 
@@ -14,11 +14,18 @@ const SEARCHED_MESSAGES = 100
 /** A message that is on its way from another tab, or from before a reload, arrives within this time, or not at all. */
 const ARRIVES_WITHIN_MS = 5000
 
+/** The type by which a message without a text is recognised, for each field that it can have instead. */
+const TYPES: Record<Exclude<keyof ChatContent, 'message'>, ChatMessageType> = {
+  imageid: 'Image',
+  addressid: 'Address',
+}
+
 function isResultOf({ content, afterId, sentAt }: SendAttempt, found: ChatMessage) {
   const { id, type, message } = found
   if (id <= afterId || !wasSentSince(found, sentAt)) return false
   if (content.message) return message?.trim() === content.message.trim()
-  return type === (content.imageid ? 'Image' : 'Address')
+  const fields = Object.keys(TYPES) as (keyof typeof TYPES)[]
+  return fields.some((field) => content[field] && type === TYPES[field])
 }
 
 const isOwn = ({ sentAt, pageOpenedAt }: SendAttempt) =>
