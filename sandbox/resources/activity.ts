@@ -1,4 +1,4 @@
-import type { HandOver, RecentPost } from '../../src/records/activity'
+import type { GivenItem, RecentPost } from '../../src/records/activity'
 import { isInBox } from '../../src/utils/areas'
 import { groups } from '../data/groups'
 import { absolute, people } from '../data/people'
@@ -33,7 +33,7 @@ const faceOf = (id: number, { origin }: Call) => ({
 })
 
 /** Two items that were given away; the other repliers live near, except for one. */
-const handOvers = (call: Call): HandOver[] => [
+const givenItems = (call: Call): GivenItem[] => [
   {
     id: 2,
     msgid: 149,
@@ -68,7 +68,7 @@ const handOvers = (call: Call): HandOver[] => [
 resource('/visualise', {
   GET: open((call) => {
     const box = call.box()
-    const found = handOvers(call).filter(({ fromlat, fromlng }) =>
+    const found = givenItems(call).filter(({ fromlat, fromlng }) =>
       isInBox({ lat: fromlat, lng: fromlng }, box),
     )
     const { entries, context } = call.page(found)

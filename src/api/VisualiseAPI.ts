@@ -1,4 +1,4 @@
-import type { HandOver } from '@/records/activity'
+import type { GivenItem } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
 import { BaseAPI } from './BaseAPI'
@@ -8,9 +8,9 @@ export class VisualiseAPI extends BaseAPI {
   /** What has lately changed hands within a part of the map. */
   async fetch(query: BoundingBox & { context?: Context | null }) {
     const answer = await this.$get<{ context?: Context }>('/visualise', query)
-    const list = listOf<HandOver>(answer, 'list')
+    const list = listOf<GivenItem>(answer, 'list')
       .filter(({ attachment, from, to }) => attachment && from && to)
-      .map((handOver) => withDefaults(handOver, { others: [] }))
+      .map((item) => withDefaults(item, { others: [] }))
     return { list, context: answer.context }
   }
 }

@@ -1,6 +1,6 @@
 import axios, { type AxiosInstance } from 'axios'
 import type { Me } from '@/records/user'
-import { encodeQuery } from '@/utils/query'
+import { encodeQuery } from '@/utils/encodeQuery'
 import { settings } from '@/utils/settings'
 import { readAnswer } from './readAnswer'
 

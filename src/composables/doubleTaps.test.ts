@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
-import { dropStrayTaps, resting } from './doubleTaps'
+import { dropStrayTaps, ignoringTaps } from './doubleTaps'
 
 const AT = { bubbles: true, detail: 1, clientX: 100, clientY: 100 }
 
@@ -55,7 +55,7 @@ it('drops a second tap that comes in time, although the finger stays', () => {
 it('gives whoever expects no change longer to notice that a card has moved up', () => {
   second.setAttribute('aria-disabled', 'true')
   const tapAfter = (time: number) => {
-    resting.value = true
+    ignoringTaps.value = true
     vi.advanceTimersByTime(time)
     tap(second)
   }

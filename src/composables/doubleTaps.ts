@@ -32,7 +32,7 @@ const labelOf = (control: Element | null) => control?.getAttribute('aria-label')
  * A card has just left its list, and the next one has come under the finger or the mouse. Areas that are marked
  * with `aria-disabled` while this holds take no clicks.
  */
-export const resting = refAutoReset(false, () => {
+export const ignoringTaps = refAutoReset(false, () => {
   const now = performance.now()
   if (!last || now >= last.until + EXPECTING_MS) return SURPRISED_MS
   return Math.max(DOUBLE_TAP_MS, last.at + NEXT_CARD_MS - now)
@@ -86,7 +86,7 @@ export function dropStrayTaps() {
     const element = target as Element
     // The observers report a change only with the next frame.
     changes?.check()
-    if (resting.value && element.closest('[aria-disabled=true]')) return true
+    if (ignoringTaps.value && element.closest('[aria-disabled=true]')) return true
     if (!last || Math.hypot(clientX - last.x, clientY - last.y) > DOUBLE_TAP_PX) return false
     const control = element.closest(CONTROLS)
     if (control === last.control && labelOf(control) === last.label) return false

@@ -4,7 +4,7 @@ import type { Permission } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useMiscStore } from '@/store/misc'
 import { hasModeratorRole } from '@/utils/hasModeratorRole'
-import { createFetchMe } from './fetchMe'
+import { createFetchMe } from './createFetchMe'
 
 const NEWCOMER_MS = 3 * 24 * 60 * 60 * 1000
 

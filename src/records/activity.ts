@@ -14,7 +14,7 @@ interface Person {
 }
 
 /** An item that one member gave to another, with everybody who asked for it. */
-export interface HandOver {
+export interface GivenItem {
   id: number
   msgid: number
   attachment: { thumb: string }

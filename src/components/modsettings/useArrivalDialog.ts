@@ -1,6 +1,6 @@
 import { until } from '@vueuse/core'
 import { onMounted } from 'vue'
-import { aimsAreDue } from '@/components/console/aims'
+import { aimsAreDue } from '@/components/console/aimsAreDue'
 import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import { useSettings } from '@/composables/useSettings'

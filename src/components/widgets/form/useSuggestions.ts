@@ -1,6 +1,6 @@
 import axios from 'axios'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { encodeQuery } from '@/utils/query'
+import { encodeQuery } from '@/utils/encodeQuery'
 
 export interface Suggestion {
   id: number | string

@@ -1,5 +1,5 @@
 import type { IconName } from '@/utils/icons'
-import { encodeQuery } from '@/utils/query'
+import { encodeQuery } from '@/utils/encodeQuery'
 import { settings } from '@/utils/settings'
 
 export interface SharedLink {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { originOf, sourceOf } from './history'
+import { originOf, sourceOf } from './postSource'
 
 it.each([
   [{ source: 'Email', fromaddr: 'lou-g1@partner.example.test' }, 'TrashNothing'],

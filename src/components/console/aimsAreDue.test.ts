@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { aimsAreDue } from './aims'
+import { aimsAreDue } from './aimsAreDue'
 
 const HOUR = 3_600_000
 const ago = (hours: number) => ({ lastaimsshow: new Date(Date.now() - hours * HOUR).toISOString() })

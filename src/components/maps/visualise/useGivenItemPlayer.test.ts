@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import type { HandOver } from '@/records/activity'
-import { useHandOverPlayer } from './useHandOverPlayer'
+import type { GivenItem } from '@/records/activity'
+import { useGivenItemPlayer } from './useGivenItemPlayer'
 
 const fetch = vi.hoisted(() => vi.fn())
 vi.mock('@/api', () => ({ useApi: () => ({ visualise: { fetch } }) }))
@@ -13,13 +13,13 @@ const others = [
   { id: 1, lat: 51.9, lng: -1 },
   { id: 2, lat: 51, lng: -1 },
 ]
-const item = { id: 1, fromlat: 52, fromlng: -1, tolat: 53, tolng: -1, others } as HandOver
+const item = { id: 1, fromlat: 52, fromlng: -1, tolat: 53, tolng: -1, others } as GivenItem
 
 it('plays a hand-over for eleven seconds, then asks for more in the first area', async () => {
   vi.useFakeTimers()
   fetch.mockResolvedValueOnce({ list: [item], context: { id: 1 } }).mockResolvedValue({ list: [] })
   const flyTo = vi.fn(async () => {})
-  const { start, current, scene } = effectScope().run(() => useHandOverPlayer(flyTo))!
+  const { start, current, scene } = effectScope().run(() => useGivenItemPlayer(flyTo))!
 
   start(AREA)
   await vi.advanceTimersByTimeAsync(10_999)

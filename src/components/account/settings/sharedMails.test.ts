@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { sharedMails } from './mails'
+import { sharedMails } from './sharedMails'
 
 const daily = { emailfrequency: 24, eventsallowed: true, volunteeringallowed: true }
 

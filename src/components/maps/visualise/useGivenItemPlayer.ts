@@ -2,12 +2,12 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, shallowRef, watch } from 'vue'
 import { useApi } from '@/api'
 import { onLeave, useShown } from '@/composables/useShown'
-import type { HandOver } from '@/records/activity'
+import type { GivenItem } from '@/records/activity'
 import type { Context } from '@/records/common'
 import type { BoundingBox } from '@/records/group'
 import { pageOf } from '@/store/helpers/cache'
 import { RequestCounter } from '@/store/helpers/RequestCounter'
-import { itemBounds, randomThanks } from './handOvers'
+import { itemBounds, randomThanks } from './givenItems'
 
 interface Scene {
   duration: number
@@ -19,7 +19,7 @@ interface Scene {
   thanks?: boolean
 }
 
-/** What follows the flight to a hand-over. The giver is in all scenes. */
+/** What follows the flight to an item. The giver is in all scenes. */
 const SCENES: Scene[] = [
   { duration: 1000 },
   { duration: 500, photo: 'giver' },
@@ -30,15 +30,15 @@ const SCENES: Scene[] = [
   { duration: 2000, taker: 'taker', thanks: true },
 ]
 
-/** Plays the hand-overs of an area one after the other, until the server has no more. */
-export function useHandOverPlayer(flyTo: (bounds: BoundingBox) => Promise<unknown>) {
+/** Plays how the items of an area changed hands, one after the other, until the server has no more. */
+export function useGivenItemPlayer(flyTo: (bounds: BoundingBox) => Promise<unknown>) {
   const api = useApi()
-  const current = shallowRef<{ item: HandOver; thanks: string }>()
+  const current = shallowRef<{ item: GivenItem; thanks: string }>()
   const step = shallowRef(0)
   const scene = computed(() => SCENES[step.value]!)
   const error = shallowRef<unknown>()
   let area: BoundingBox | undefined
-  let list: HandOver[] = []
+  let list: GivenItem[] = []
   /** Null once the server has no more. */
   let context: Context | null | undefined
   const runs = new RequestCounter()

@@ -1,7 +1,7 @@
 import type { IconName } from '@/utils/icons'
 
 /** The information pages that the footer and the left sidebar link to. */
-export const INFORMATION: { label: string; to: string; icon: IconName }[] = [
+export const INFORMATION_PAGES: { label: string; to: string; icon: IconName }[] = [
   { label: 'About', to: '/about', icon: 'info-circle' },
   { label: 'Terms', to: '/terms', icon: 'book-open' },
   { label: 'Privacy', to: '/privacy', icon: 'lock' },
