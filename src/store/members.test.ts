@@ -37,10 +37,10 @@ it.each([
     const store = await filled({ [method]: act })
     const run = store[action] as (who: object) => Promise<void>
     await expect(run(who)).rejects.toThrow('Permission denied')
-    expect(ids(Object.values(store.list))).toEqual([11, 12, 13])
+    expect(ids(Object.values(store.lists.Approved))).toEqual([11, 12, 13])
     await run(who)
     expect(act.mock.lastCall![0]).toMatchObject({ userid: 1, groupid: 2 })
-    expect(ids(Object.values(store.list))).toEqual([11, 12])
+    expect(ids(Object.values(store.lists.Approved))).toEqual([11, 12])
     expect(store.getByUserId(1)?.id).toBe(11)
     expect(store.howEnded({ userid: 1, groupid: 2 })).toBe(ended)
   },
@@ -59,7 +59,7 @@ it('takes a pair of accounts off the list once it has been decided about, and no
   const store = useMembersStore()
   await store.fetchMembers({ collection: 'Related' })
   await store.askMerge({ user1: 5, user2: 7 })
-  expect(ids(Object.values(store.list))).toEqual([8])
+  expect(ids(Object.values(store.lists.Related))).toEqual([8])
 })
 
 it('shows the same notes on every entry of a person, and on nobody else', async () => {
@@ -67,7 +67,11 @@ it('shows the same notes on every entry of a person, and on nobody else', async 
   const comments = [{ id: 1, user1: 'Always on time' } as Comment]
   store.updatePerson(1, { id: 1, displayname: 'Member', comments })
   store.updatePerson(99, { id: 99, displayname: 'Member', comments })
-  expect(Object.values(store.list).map((entry) => entry.comments?.length)).toEqual([1, undefined, 1])
+  expect(Object.values(store.lists.Approved).map((entry) => entry.comments?.length)).toEqual([
+    1,
+    undefined,
+    1,
+  ])
 })
 
 it('takes somebody off the list of the banned when the answer to Unban is lost', async () => {
@@ -80,7 +84,7 @@ it('takes somebody off the list of the banned when the answer to Unban is lost',
   const store = useMembersStore()
   await store.fetchMembers({ collection: 'Approved' })
   await expect(store.unban({ userid: 1, groupid: 1 })).rejects.toThrow()
-  expect(store.list).toEqual({})
+  expect(store.lists.Approved).toEqual({})
 })
 
 it('keeps a changed setting only when the server has taken it', async () => {
@@ -88,9 +92,9 @@ it('keeps a changed setting only when the server has taken it', async () => {
   const store = await filled({ update })
   const change = { userid: 2, groupid: 1, role: 'Moderator' } as const
   await expect(store.update(change)).rejects.toThrow()
-  expect(store.get(12)?.role).toBe('Member')
+  expect(store.lists.Approved[12]?.role).toBe('Member')
   await store.update(change)
-  expect(store.get(12)?.role).toBe('Moderator')
+  expect(store.lists.Approved[12]?.role).toBe('Moderator')
 })
 
 it('keeps a late answer for the review out of the list of approved members', async () => {
@@ -103,7 +107,7 @@ it('keeps a late answer for the review out of the list of approved members', asy
   await store.fetchMembers({ collection: 'Approved' })
   answerReview(answer())
   await late
-  expect(store.get(11)?.groupid).toBe(1)
+  expect(store.lists.Approved[11]?.groupid).toBe(1)
 })
 
 it('forgets a removal when a later request finds the person in the group again', async () => {
@@ -131,7 +135,7 @@ it('releases the second account of a pair', async () => {
   const store = useMembersStore()
   await store.fetchMembers({ collection: 'Related' })
   store.keepHolder(5, null)
-  expect(store.get(7)?.relatedto?.heldby).toBeNull()
+  expect(store.lists.Related[7]?.relatedto?.heldby).toBeNull()
 })
 
 it('sends a mail once when its answer is lost', async () => {

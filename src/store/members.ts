@@ -1,12 +1,24 @@
 import { defineStore } from 'pinia'
-import type { FeedbackQuery, MemberListQuery, MembershipChanges, MembershipKey } from '@/api/MembershipsAPI'
+import type { MemberListQuery, MembershipChanges, MembershipKey } from '@/api/MembershipsAPI'
 import type { Accounts } from '@/api/MergeAPI'
 import type { Page, StandardReply } from '@/records/common'
-import type { Feedback, Member, Membership, ModeratedUser, Rating } from '@/records/member'
+import type { Member, Membership, ModeratedUser } from '@/records/member'
 import { timeOf } from '@/utils/compareTimes'
 import { pick } from '@/utils/pick'
-import { beginRequest, change, drop, keep, pageOf, type Cache } from './helpers/cache'
+import { beginRequest, drop, keep, pageOf } from './helpers/cache'
 import { findMail } from './helpers/findMail'
+import {
+  allEntries,
+  BANNED,
+  changeEntries,
+  changePerson,
+  dropEntries,
+  isAt,
+  isOf,
+  isPairOf,
+  listOf,
+  type MemberLists,
+} from './helpers/memberLists'
 import { followPeople } from './helpers/people'
 import { sendChange } from './helpers/sendChange'
 import { sendNew } from './helpers/sendNew'
@@ -14,10 +26,7 @@ import { unlessMade } from './helpers/unlessMade'
 import { useUserStore } from './user'
 
 interface MembersState {
-  list: Cache<Member>
-  /** An index by user id, for look-ups without searching the list. */
-  entries: Record<number, number>
-  feedback: Cache<Feedback>
+  lists: MemberLists
   /** Memberships that were ended on this device, such as `{ '5/12': 'removed' }` for user 5 in group 12. */
   ended: Record<string, 'removed' | 'banned'>
 }
@@ -25,34 +34,13 @@ interface MembersState {
 /** The standard messages' dialog knows a member by `id`. */
 type Letter = { id: number; groupid: number } & StandardReply
 
-// The collections use the same ids for different entries, so only the one asked for last may fill the cache.
+/** What the list on show was asked for with. */
 let latest: MemberListQuery | undefined
 
 const keyOf = ({ userid, groupid }: MembershipKey) => `${userid}/${groupid}`
 
 const membershipKeysOf = ({ userid, memberof }: Member) =>
   memberof?.map(({ id }) => keyOf({ userid, groupid: id })) ?? []
-
-const entriesOf = (list: Cache<Member>, userid: number) =>
-  Object.values(list).filter((entry) => entry.userid === userid)
-
-const entriesAt = (list: Cache<Member>, { userid, groupid }: MembershipKey) =>
-  entriesOf(list, userid).filter((entry) => entry.groupid === groupid)
-
-/** Changes a person in every entry of the list, also where they are the second account of a pair. */
-function changePerson(list: Cache<Member>, userid: number, changesFor: (entry: Member) => Partial<Member>) {
-  for (const entry of Object.values(list)) {
-    const { id, relatedto } = entry
-    if (entry.userid === userid) change(list, id, changesFor(entry))
-    if (relatedto?.userid === userid)
-      change(list, id, { relatedto: { ...relatedto, ...changesFor(relatedto) } })
-  }
-}
-
-const pairsOf = (list: Cache<Member>, { user1, user2 }: Accounts) =>
-  [...entriesOf(list, user1), ...entriesOf(list, user2)].filter(
-    ({ relatedto }) => relatedto && [user1, user2].includes(relatedto.userid),
-  )
 
 const pickSettings = ({
   role,
@@ -73,26 +61,24 @@ const inOldPlaces = (before: Membership[] = [], now: Membership[], isEnded: (one
 
 /** A list that is read again may have so many new entries in front. */
 const MORE_ENTRIES = 20
-const BANNED = 5
 const MANY = 1000
 
 export const useMembersStore = defineStore('members', {
-  state: (): MembersState => ({ list: {}, entries: {}, feedback: {}, ended: {} }),
+  state: (): MembersState => ({ lists: { Approved: {}, Banned: {}, Spam: {}, Related: {} }, ended: {} }),
 
   getters: {
-    get: (state) => (id: number) => state.list[id],
+    /** An entry of the kind of list that a query asks for. */
+    get: (state) => (query: MemberListQuery, id: number) => listOf(state.lists, query)[id],
 
     howEnded: (state) => (place: MembershipKey) => state.ended[keyOf(place)],
 
-    /** Somebody's entry on any group. */
-    getByUserId:
-      (state) =>
-      (userid: number): Member | undefined => {
-        const entry = state.entries[userid]
-        return entry === undefined ? undefined : state.list[entry]
-      },
+    /** One entry for each person, for look-ups without searching the lists. */
+    people: (state) => new Map(allEntries(state.lists).map((entry) => [entry.userid, entry])),
 
-    getFeedback: (state) => (id: number) => state.feedback[id],
+    /** Somebody's entry in any list. */
+    getByUserId(): (userid: number) => Member | undefined {
+      return (userid) => this.people.get(userid)
+    },
   },
 
   actions: {
@@ -102,29 +88,18 @@ export const useMembersStore = defineStore('members', {
       latest = query
       const { members, context } = await this.$api.memberships.fetchMembers(query)
       const page = pageOf(members, context, query.context)
-      if (query.collection !== latest?.collection) return page
       // An entry for review is about all of somebody's communities, so it stays when they leave one.
       if (query.collection === 'Spam') for (const entry of page.records) delete entry.groupid
-      const present = keep(this.list, page.records, began)
-      for (const { id, userid } of present) this.entries[userid] = id
+      const present = keep(listOf(this.lists, query), page.records, began)
       // Somebody who was removed may have joined again.
       for (const key of present.flatMap(membershipKeysOf)) if (endedBefore.has(key)) delete this.ended[key]
       return { ...page, records: present }
     },
 
-    /** The thumbs that members gave each other come along with a page. */
-    async fetchFeedback(query: FeedbackQuery): Promise<Page<Feedback> & { ratings: Rating[] }> {
-      const began = beginRequest()
-      const { members, context, ratings } = await this.$api.memberships.fetchFeedback(query)
-      const page = pageOf(members, context, query.context)
-      keep(this.feedback, page.records, began)
-      return { ...page, ratings: ratings ?? [] }
-    },
-
     async update(changes: MembershipKey & MembershipChanges) {
       const { userid, groupid, action, settings, ...visible } = changes
       await useUserStore().send(userid, this.$api.memberships.update(changes), () => {
-        for (const { id } of entriesAt(this.list, { userid, groupid })) change(this.list, id, visible)
+        changeEntries(this.lists, isAt({ userid, groupid }), () => visible)
       })
     },
 
@@ -147,27 +122,27 @@ export const useMembersStore = defineStore('members', {
     async findBan({ userid, groupid }: MembershipKey) {
       const query = { collection: 'Approved', filter: BANNED, groupid, limit: MANY } as const
       const { members } = await this.$api.memberships.fetchMembers(query)
-      const ban = members.find((entry) => entry.userid === userid)
-      for (const { id, bandate } of entriesAt(this.list, { userid, groupid }))
-        if (ban && bandate) change(this.list, id, pick(ban, ['bandate', 'bannedby']))
+      const ban = members.find(isOf(userid))
+      const isBanned = (entry: Member) => entry.bandate && isAt({ userid, groupid })(entry)
+      if (ban) changeEntries(this.lists, isBanned, () => pick(ban, ['bandate', 'bannedby']))
       return ban
     },
 
     end(place: MembershipKey, how: 'removed' | 'banned') {
       this.ended[keyOf(place)] = how
-      this.drop(entriesAt(this.list, place))
+      dropEntries(this.lists, isAt(place))
       useUserStore().dropMembership(place)
     },
 
     async unban({ userid, groupid }: MembershipKey) {
-      const entries = entriesAt(this.list, { userid, groupid })
+      const place = { userid, groupid }
       const apply = () => {
-        this.ended[keyOf({ userid, groupid })] = 'removed'
-        for (const { id } of entries) change(this.list, id, { banned: false, bandate: null, bannedby: null })
+        this.ended[keyOf(place)] = 'removed'
+        changeEntries(this.lists, isAt(place), () => ({ banned: false, bandate: null, bannedby: null }))
       }
       // Only the list tells whether somebody is still banned.
-      const reread = () => this.rereadList(entries)
-      await sendChange(this.$api.memberships.unban({ userid, groupid }), { apply, reread, showsAll: true })
+      const reread = () => this.rereadList(isAt(place))
+      await sendChange(this.$api.memberships.unban(place), { apply, reread, showsAll: true })
     },
 
     async release({ userid, groupid }: MembershipKey) {
@@ -176,7 +151,7 @@ export const useMembersStore = defineStore('members', {
     },
 
     keepHolder(userid: number, heldby: Member['heldby']) {
-      changePerson(this.list, userid, () => ({ heldby }))
+      changePerson(this.lists, userid, () => ({ heldby }))
     },
 
     async delete({ id, groupid, ...reply }: Letter) {
@@ -190,7 +165,7 @@ export const useMembersStore = defineStore('members', {
     async approve({ id, groupid }: { id: number; groupid: number }) {
       const place = { userid: id, groupid }
       const request = this.$api.memberships.update({ ...place, action: 'Approve' })
-      await useUserStore().send(id, request, () => this.drop(entriesAt(this.list, place)))
+      await useUserStore().send(id, request, () => dropEntries(this.lists, isAt(place)))
     },
 
     async reply({ id, groupid, ...reply }: Letter) {
@@ -207,7 +182,8 @@ export const useMembersStore = defineStore('members', {
     async spamignore({ userid, groupid }: MembershipKey) {
       const request = this.$api.memberships.update({ userid, groupid, action: 'SpamIgnore' })
       await useUserStore().send(userid, request, () => {
-        for (const membership of entriesOf(this.list, userid).flatMap(({ memberof }) => memberof ?? [])) {
+        const entries = allEntries(this.lists).filter(isOf(userid))
+        for (const membership of entries.flatMap(({ memberof }) => memberof ?? [])) {
           if (membership.id !== groupid) continue
           // A review counts only if it is later than its request, also when this device's clock is slow.
           const requested = timeOf(membership.reviewrequestedat)
@@ -223,11 +199,6 @@ export const useMembersStore = defineStore('members', {
       await unlessMade(joining, () => !!users.get(userid)?.memberof?.some(({ id }) => id === groupid))
     },
 
-    async happinessReviewed(seen: MembershipKey & { happinessid: number }) {
-      await this.$api.memberships.happinessReviewed(seen)
-      change(this.feedback, seen.happinessid, { reviewed: true })
-    },
-
     async askMerge(accounts: Accounts) {
       await this.decidePair(accounts, this.$api.merge.ask(accounts))
     },
@@ -237,45 +208,45 @@ export const useMembersStore = defineStore('members', {
     },
 
     async decidePair(accounts: Accounts, decision: Promise<unknown>) {
-      const apply = () => this.drop(pairsOf(this.list, accounts))
-      const reread = () => this.rereadList(Object.values(this.list).filter(({ relatedto }) => relatedto))
+      const apply = () => dropEntries(this.lists, isPairOf(accounts))
+      const reread = () => this.rereadList(({ relatedto }) => relatedto)
       await sendChange(decision, { apply, reread, showsAll: true })
     },
 
-    /** Reads the list on show again, and drops those of some entries that are no longer in it. */
-    async rereadList(entries: Member[]) {
-      if (!latest) return
-      const query = { ...latest, context: null, limit: Object.keys(this.list).length + MORE_ENTRIES }
-      const listed = new Set((await this.fetchMembers(query)).records.map(({ id }) => id))
-      this.drop(entries.filter(({ id }) => !listed.has(id)))
+    /** Reads the list on show again. Entries that may have left it go if they are no longer listed. */
+    async rereadList(mayHaveLeft: (entry: Member) => unknown = () => false): Promise<Member[]> {
+      if (!latest) return []
+      const list = listOf(this.lists, latest)
+      const before = Object.values(list)
+      const query = { ...latest, context: null, limit: before.length + MORE_ENTRIES }
+      const { records } = await this.fetchMembers(query)
+      const listed = new Set(records.map(({ id }) => id))
+      for (const entry of before) if (mayHaveLeft(entry) && !listed.has(entry.id)) drop(list, entry.id)
+      return records
     },
 
     /** Takes over what is known of a person, so that all their entries agree. */
     updatePerson(userid: number, person?: ModeratedUser) {
-      const entries = entriesOf(this.list, userid)
-      if (!person) return this.drop(entries)
+      if (!person) return dropEntries(this.lists, isOf(userid))
       const { comments, modmails, memberof, spammer, trustlevel } = person
       const isEnded = ({ id }: { id: number }) => !!this.ended[keyOf({ userid, groupid: id })]
-      changePerson(this.list, userid, (entry) => ({
+      changePerson(this.lists, userid, (entry) => ({
         ...{ comments, modmails, spammer, trustlevel },
         ...(memberof && { memberof: inOldPlaces(entry.memberof, memberof, isEnded) }),
       }))
       if (!memberof) return
-      for (const entry of entries) {
-        const membership = memberof.find(({ id }) => id === entry.groupid)
-        if (membership) change(this.list, entry.id, pickSettings(membership))
-        else if (entry.groupid && !entry.bandate && !entry.banned && !isEnded({ id: entry.groupid }))
-          this.drop([entry])
-      }
-    },
-
-    drop(gone: Member[]) {
-      for (const { id, userid } of gone) {
-        drop(this.list, id)
-        const [other] = entriesOf(this.list, userid)
-        if (other) this.entries[userid] = other.id
-        else delete this.entries[userid]
-      }
+      const membershipOf = ({ groupid }: Member) => memberof.find(({ id }) => id === groupid)
+      const hasLeft = (entry: Member) =>
+        entry.groupid &&
+        !membershipOf(entry) &&
+        !entry.banned &&
+        !entry.bandate &&
+        !isEnded({ id: entry.groupid })
+      dropEntries(this.lists, (entry) => entry.userid === userid && hasLeft(entry))
+      changeEntries(this.lists, isOf(userid), (entry) => {
+        const membership = membershipOf(entry)
+        return membership ? pickSettings(membership) : {}
+      })
     },
   },
 })

@@ -3,6 +3,7 @@ import type { Context, Page } from '@/records/common'
 import { useFakeApi } from '@/testing/stores'
 import { useChatMessagesStore } from './chatmessages'
 import { useCommentsStore } from './comments'
+import { useFeedbackStore } from './feedback'
 import { useLogsStore } from './logs'
 import { useMembersStore } from './members'
 import { useMessagesStore } from './messages'
@@ -20,7 +21,7 @@ const actions: [client: string, method: string, field: string, action: Action][]
     'members',
     (context) => useMembersStore().fetchMembers({ collection: 'Spam', context }),
   ],
-  ['memberships', 'fetchFeedback', 'members', (context) => useMembersStore().fetchFeedback({ context })],
+  ['memberships', 'fetchFeedback', 'members', (context) => useFeedbackStore().fetch({ context })],
   ['logs', 'fetch', 'logs', (context) => useLogsStore().fetch({ logtype: 'user', context })],
   ['comment', 'fetch', 'comments', (context) => useCommentsStore().fetch({ context })],
   [

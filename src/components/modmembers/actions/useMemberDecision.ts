@@ -80,8 +80,8 @@ function createDecision(person: () => Person, groupid: () => number | null | und
       return heldby
     }
     if (!holderOf(person())) return null
-    await members.rereadList([])
-    return holderOf(members.get(person().id))
+    const listed = await members.rereadList()
+    return holderOf(listed.find(({ id }) => id === person().id))
   }
 
   /** So does a ban. */

@@ -3,7 +3,7 @@ import type { FeedbackFilter } from '@/api/MembershipsAPI'
 import { useMe } from '@/composables/useMe'
 import { usePagedList, type ListSource } from '@/composables/usePagedList'
 import type { Feedback, Rating } from '@/records/member'
-import { useMembersStore } from '@/store/members'
+import { useFeedbackStore } from '@/store/feedback'
 import { useUserStore } from '@/store/user'
 import { timeOf } from '@/utils/compareTimes'
 import { latestFirst } from '@/utils/latestFirst'
@@ -18,7 +18,7 @@ const filterMatch = ({ comments, happiness }: Feedback, filter: FeedbackFilter) 
 
 /** Members' feedback, and the ratings that the server sends along with its first page. */
 export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFilter>) {
-  const members = useMembersStore()
+  const store = useFeedbackStore()
   const users = useUserStore()
   const { fetchMe } = useMe()
   const rated = ref<Rating[]>()
@@ -28,13 +28,13 @@ export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFil
     query: () => ({ groupid: groupid.value, filter: filter.value }),
     async fetch(query) {
       const began = Date.now()
-      const page = await members.fetchFeedback({ ...query, summary: false })
+      const page = await store.fetch({ ...query, summary: false })
       if (!query.context) readAt = began
       if (!query.context && query.groupid === groupid.value)
         rated.value = latestFirst(page.ratings, 'timestamp')
       return { records: latestFirst(page.records, 'timestamp'), context: page.context }
     },
-    get: members.getFeedback,
+    get: store.get,
     belongs: (entry) => filterMatch(entry, filter.value),
     limit: LIMIT,
   })
@@ -50,7 +50,7 @@ export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFil
 
   /** Marks what the other filters list too, but nothing that has come since the page was read. */
   async function markAll() {
-    const page = await members.fetchFeedback({ groupid: groupid.value, summary: false, limit: LIMIT })
+    const page = await store.fetch({ groupid: groupid.value, summary: false, limit: LIMIT })
     const wasThere = (one: Feedback | Rating, listed: { id: number }[]) =>
       timeOf(one.timestamp) < readAt || listed.some(({ id }) => id === one.id)
     const entries = page.records.filter((one) => !one.reviewed && wasThere(one, feedback.records))
@@ -58,7 +58,7 @@ export function useFeedback(groupid: Ref<number | null>, filter: Ref<FeedbackFil
     const marks = [
       ...entries.map(
         (entry) => () =>
-          members.happinessReviewed({
+          store.happinessReviewed({
             userid: entry.fromuser,
             groupid: entry.groupid,
             happinessid: entry.id,

@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { Member } from '@/records/member'
 import { useMembersStore } from '@/store/members'
 import { useFakeApi } from '@/testing/stores'
@@ -24,4 +24,23 @@ it('shows a person once, and still after they have left one of several communiti
   expect(shown()).toEqual([1, 3])
   await useMembersStore().remove({ userid: 18, groupid: 1 })
   expect(shown()).toEqual([2, 3])
+})
+
+it.each([
+  ['pairs of accounts', { collection: 'Related' }],
+  ['members to review', { collection: 'Spam' }],
+  ['banned members', { collection: 'Approved', filter: '5' }],
+] as const)('shows the same people after %s were listed under the same ids', async (_, others) => {
+  const entry = (userid: number) => ({ id: 7, userid, groupid: 1 }) as Member
+  const fetchMembers = vi.fn().mockResolvedValueOnce({ ret: 0, members: [entry(18)] })
+  useFakeApi({
+    memberships: { fetchMembers: fetchMembers.mockResolvedValue({ ret: 0, members: [entry(20)] }) },
+  })
+  const open = (filters: Parameters<typeof useMembersPage>[0]) =>
+    effectScope().run(() => useMembersPage(filters))!
+  const members = open(() => ({ collection: 'Approved', filter: '0' }))
+  await members.loadMore()
+  const other = open(() => others)
+  await other.loadMore()
+  expect([members, other].map(({ records }) => records[0]?.userid)).toEqual([18, 20])
 })

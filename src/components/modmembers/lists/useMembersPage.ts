@@ -31,7 +31,7 @@ export function useMembersPage(filters: () => Filters, belongs?: (member: Member
   const list = usePagedList<Member, Filters>({
     limit: () => (wantedId() ? 100 : 20),
     query: filters,
-    get: members.get,
+    get: (id) => members.get(filters(), id),
     belongs,
     fetch: (query) => fetchPage({ ...query, summary: false }),
   })
