@@ -7,20 +7,21 @@ import { useMessagesStore } from '@/store/messages'
 import { twem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { showToast } from '@/utils/toasts'
-import { describeEvent } from '../actions/usePostDecision'
+import { describeEvent } from '../actions/postFacts'
 
-const READING_MS = 20_000
+const IDLE_MS = 20_000
 const CHECK_MS = 1000
 /** Sooner than a copy is too old, since the answer takes a while. */
 const AGE_MS = 10_000
 
 const useReader = createSharedComposable(() =>
-  useIdle(READING_MS, { initialState: true, listenForVisibilityChange: false }),
+  useIdle(IDLE_MS, { initialState: true, listenForVisibilityChange: false }),
 )
 
 /**
  * Reads the post in the middle of the screen again every ten seconds, so that approving it needs no request before its
- * own. A page that nobody has touched for a while asks for nothing.
+ * own. A page that nobody has touched for a while asks for nothing. What a colleague has changed shows on the card, or in
+ * a toast if it has taken the card off the list.
  */
 export function useFreshCopy(
   card: Readonly<Ref<HTMLElement | null>>,

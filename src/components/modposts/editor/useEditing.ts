@@ -7,7 +7,7 @@ import { useMessagesStore } from '@/store/messages'
 import { twem } from '@/utils/emoji'
 import { draftOf, type PostDraft } from '@/components/compose/edit/postDraft'
 import { usePostEdit } from '@/components/compose/edit/usePostEdit'
-import { createEventCheck } from '../actions/usePostDecision'
+import { createEventCheck } from '../actions/postFacts'
 
 /** A post while a moderator edits it on its card. Nothing of it reaches the post before it is saved. */
 export interface CardDraft extends PostDraft {
