@@ -1,53 +1,31 @@
 import { defineStore } from 'pinia'
-import { isRefusal } from '@/api/errors'
 import type { Location } from '@/records/location'
 import type { Attachment } from '@/records/message'
 import type { PostType } from '@/records/post'
-import { untwem } from '@/utils/emoji'
 import { inTurn } from '@/utils/inTurn'
-import { logFailure } from '@/utils/logFailure'
 import { isSame } from '@/utils/mergeEdits'
 import { pick } from '@/utils/pick'
 import { useAuthStore } from './auth'
-import {
-  Posting,
-  PostedBeforeError,
-  type Attempt,
-  type Content,
-  type Posted,
-  type Result,
-} from './helpers/posting'
+import { fieldsOf, isChanged, isRepost, newDraft, WRITTEN, type Draft, type PostForm } from './helpers/draft'
+import { postDrafts, settleDrafts } from './helpers/postDrafts'
+import type { Attempt, Content, Posted } from './helpers/posting'
 
-/** What a form says about a post that goes out again. */
-export interface Copy {
-  item: string | null
-  description: string | null
-  availablenow: number
-  photos: Attachment[]
-  /** Its postcode. */
-  place?: string
-  /** The community's id. */
-  group: number | null
-}
-
-/** What is written about each post. The place and the community are the same for all that go out together. */
-export const WRITTEN = ['item', 'description', 'availablenow'] as const
-
-/** A post that is being written. One that goes out again keeps its id; a new one has a negative id. */
-export interface Draft {
-  id: number
-  type: PostType
-  item: string | null
-  description: string | null
-  availablenow?: number
-  /** The owner of a repost; nobody else may submit it. */
-  savedBy?: number
-  /** The post that goes out again, as its form began. */
-  original?: Copy
-  /** An earlier try to post it. */
-  attempt?: Attempt
-  changed?: number
-}
+/*
+ * The posts that somebody is writing. All tabs of one person show the same drafts. One tab at a time posts them, and what
+ * is written in another meanwhile stays there.
+ *
+ * A draft is a new post, or a repost, which begins as a copy of an old post and replaces it. A repost becomes a new post
+ * if its writer wants that (`startNew`), or if the old post has been deleted by the time it goes out.
+ *
+ * `submit` posts the drafts of one type. Then each of them is
+ * - out: it is no draft any more, and `posted` lists it until My Posts shows it,
+ * - refused: it is a draft as before, or
+ * - perhaps out, if no answer came: the draft keeps its `attempt`. Before the wizard shows it again, and before the next
+ *   try, the server is asked (`settle`). If a new post is out, what was written since then stays as a draft of another.
+ *
+ * When a sign-in ends meanwhile, the server may still take a new post, for the account with its address. Otherwise
+ * `submit` rejects, and the draft stays until its owner has signed in and presses again. That posts nothing twice.
+ */
 
 interface ComposeState {
   email: string | null
@@ -56,15 +34,16 @@ interface ComposeState {
   group: number | null
   messages: Record<number, Draft>
   attachments: Record<number, Attachment[]>
-  /** The copy of an old post that this tab leaves out, since a new one is to be written. */
-  abandoned?: number
-  submitting: boolean
+  /** The repost that this tab doesn't show, since a new post is to be written. */
+  hiddenRepost?: number
   /** What is about to be posted is checked, or on its way. No form may change it. */
   locked: boolean
-  /** What has gone out and has not been shown yet. */
-  posted: Posted[]
-  /** How much of the drafts is posted, in percent. */
+  /** It is on its way. */
+  submitting: boolean
+  /** How much of it is out, in percent. */
   progress: number
+  /** What is out and has not been shown yet. */
+  posted: Posted[]
   /** A photo is being uploaded, so submitting has to wait. */
   uploading: boolean
   /** This tab has shown where its posts go, so that another tab's choice must not change it. */
@@ -73,11 +52,6 @@ interface ComposeState {
 
 const STALE = 30 * 24 * 60 * 60 * 1000
 
-/** The wizard's pages take turns, since a late result for one would be taken for the next draft's. */
-let lastSettling = Promise.resolve()
-
-const blank = (id: number, type: PostType): Draft => ({ id, type, item: null, description: null })
-
 export const useComposeStore = defineStore('compose', {
   state: (): ComposeState => ({
     email: null,
@@ -85,17 +59,17 @@ export const useComposeStore = defineStore('compose', {
     group: null,
     messages: {},
     attachments: {},
-    abandoned: undefined,
-    submitting: false,
+    hiddenRepost: undefined,
     locked: false,
-    posted: [],
+    submitting: false,
     progress: 0,
+    posted: [],
     uploading: false,
     placeSeen: false,
   }),
 
   // Uploads and posting don't survive a restart, and a password is never stored.
-  saved: ({ abandoned, uploading, placeSeen, submitting, locked, posted, progress, ...written }) => written,
+  saved: (state) => pick(state, ['email', 'postcode', 'group', 'messages', 'attachments']),
 
   getters: {
     getMessage: (state) => (id: number) => state.messages[id] as Draft | undefined,
@@ -105,7 +79,7 @@ export const useComposeStore = defineStore('compose', {
       Object.values(state.messages).filter(
         (draft) =>
           draft.type === type &&
-          draft.id !== state.abandoned &&
+          draft.id !== state.hiddenRepost &&
           (!draft.savedBy || draft.savedBy === useAuthStore().ownerId),
       ),
     /** The drafts of a type that an earlier try may have posted. */
@@ -115,56 +89,25 @@ export const useComposeStore = defineStore('compose', {
     },
     /** The id for a new draft. */
     nextId: (state) => Math.min(-1, ...Object.keys(state.messages).map(Number)) - 1,
-    /** The drafts changed after a time (milliseconds since 1970), with their place, and what is being posted. */
-    writtenSince: (state) => (time: number) => {
-      const drafts = Object.values(state.messages).filter(({ changed = 0 }) => changed > time)
-      const { postcode, group, placeSeen, submitting, locked, posted, progress, uploading } = state
-      return {
-        messages: Object.fromEntries(drafts.map((draft) => [draft.id, draft])),
-        attachments: Object.fromEntries(drafts.map(({ id }) => [id, state.attachments[id] ?? []])),
-        ...(drafts.length && { postcode, group, placeSeen }),
-        ...{ submitting, locked, posted, progress, uploading },
-      }
-    },
-    copyOf:
+
+    formOf:
       (state) =>
-      ({ id, item, description, availablenow = 1 }: Draft): Copy => ({
-        ...{ item, description, availablenow, photos: state.attachments[id] ?? [] },
-        ...{ place: state.postcode?.name, group: state.group },
+      ({ id, item, description, availablenow = 1 }: Draft): PostForm => ({
+        item,
+        description,
+        availablenow,
+        photos: state.attachments[id] ?? [],
+        place: state.postcode?.name,
+        group: state.group,
       }),
-    writtenIn(): (draft: Draft) => unknown[] {
-      return (draft) => Object.values(pick(this.copyOf(draft), [...WRITTEN, 'photos']))
-    },
-    /** Which of these have been changed in a draft since they were copied from a post. All are new in a new post. */
-    isChanged(): (draft: Draft, ...fields: (keyof Copy)[]) => boolean {
-      return (draft, ...fields) => {
-        const [{ original }, copy] = [draft, this.copyOf(draft)]
-        return !original || fields.some((field) => !isSame(original[field], copy[field]))
-      }
-    },
-    /** Nothing was written in the copy of a post, nor was it sent. */
-    isUntouched(): (draft: Draft) => boolean {
-      return (draft) => !draft.attempt && !this.isChanged(draft, ...WRITTEN, 'photos')
-    },
-    /** What goes to the server for a draft. What volunteers have put right in a post stays, so only changes go. */
     contentOf(): (draft: Draft) => Content {
       return (draft) => {
         const { user } = useAuthStore()
-        const { item, description, availablenow, photos, place, group } = this.copyOf(draft)
-        // The server makes a post's subject from these three.
-        const subject = { msgtype: draft.type, item: untwem(item?.trim() ?? ''), location: place }
         return {
-          repost: draft.id > 0 ? draft.id : undefined,
+          repost: isRepost(draft) ? draft.id : undefined,
           email: this.email ?? user?.email ?? '',
           isMember: !!user,
-          fields: {
-            ...(this.isChanged(draft, 'item', 'place') && subject),
-            ...(this.isChanged(draft, 'description') && { textbody: untwem(description?.trim() ?? '') }),
-            ...(this.isChanged(draft, 'photos') && { attachments: photos.map(({ id }) => id) }),
-            groupid: group ?? undefined,
-            availablenow,
-            availableinitially: availablenow,
-          },
+          fields: fieldsOf(draft, this.formOf(draft)),
         }
       }
     },
@@ -176,26 +119,41 @@ export const useComposeStore = defineStore('compose', {
       const draft = state.messages[id]
       return !!(draft?.item?.trim() || draft?.description?.trim() || state.attachments[id]?.length)
     },
+    /** A repost that says what the old post says, and was never sent. */
+    isUntouched(): (draft: Draft) => boolean {
+      return (draft) => !draft.attempt && !isChanged(draft, this.formOf(draft), ...WRITTEN, 'photos')
+    },
+
+    /** The drafts changed after a time (milliseconds since 1970), with their place, and what is being posted. */
+    writtenSince: (state) => (time: number) => {
+      const drafts = Object.values(state.messages).filter(({ changed = 0 }) => changed > time)
+      return {
+        messages: Object.fromEntries(drafts.map((draft) => [draft.id, draft])),
+        attachments: Object.fromEntries(drafts.map(({ id }) => [id, state.attachments[id] ?? []])),
+        ...(drafts.length && pick(state, ['postcode', 'group', 'placeSeen'])),
+        ...pick(state, ['locked', 'submitting', 'progress', 'posted', 'uploading']),
+      }
+    },
   },
 
   actions: {
     setMessage(draft: Draft) {
-      // Whoever goes back to a copy after writing something new must not post both.
-      const copy = this.messages[this.abandoned ?? 0]
-      if (copy && this.isUntouched(copy)) this.clearMessage(copy)
+      // Whoever goes back to a repost after writing something new must not post both.
+      const repost = this.messages[this.hiddenRepost ?? 0]
+      if (repost && this.isUntouched(repost)) this.clearMessage(repost)
       this.messages[draft.id] = { ...draft, changed: Date.now() }
     },
 
     setItem({ id, type, item, availablenow }: Omit<Draft, 'description'>) {
-      this.setMessage({ ...(this.messages[id] ?? blank(id, type)), item, availablenow })
+      this.setMessage({ ...(this.messages[id] ?? newDraft(id, type)), item, availablenow })
     },
 
     setDescription({ id, type, description }: Omit<Draft, 'item'>) {
-      this.setMessage({ ...(this.messages[id] ?? blank(id, type)), description })
+      this.setMessage({ ...(this.messages[id] ?? newDraft(id, type)), description })
     },
 
     addAttachment({ id, type, attachment }: { id: number; type: PostType; attachment: Attachment }) {
-      this.setMessage(this.messages[id] ?? blank(id, type))
+      this.setMessage(this.messages[id] ?? newDraft(id, type))
       this.attachments[id] = [...this.getAttachments(id), attachment]
     },
 
@@ -213,39 +171,10 @@ export const useComposeStore = defineStore('compose', {
       delete this.attachments[id]
     },
 
-    /** Somebody who wants to write a new post must not find the copy of an old one, unless they have changed it. */
-    abandonCopy({ type }: { type: PostType }) {
-      this.abandoned = this.getDrafts(type).find(this.isUntouched)?.id ?? this.abandoned
-    },
-
-    returnToCopy() {
-      this.abandoned = undefined
-    },
-
-    /** Goes on with a new post, which keeps what was written, but not what was only copied from the old one. */
-    startNew(draft: Draft) {
-      const id = this.nextId
-      const changed = WRITTEN.filter((field) => this.isChanged(draft, field))
-      this.setMessage({ ...blank(id, draft.type), ...pick(draft, changed) })
-      const isCopied = (photo: Attachment) => draft.original?.photos.some((old) => isSame(old, photo))
-      const attachments = this.getAttachments(draft.id).filter((photo) => !isCopied(photo))
-      this.setAttachmentsForMessage({ id, attachments })
-      this.clearMessage(draft)
-    },
-
-    /** Puts a member's changes over what volunteers have made of the post meanwhile. */
-    setMerged(draft: Draft, merged: Copy, current: Copy) {
-      this.setMessage({ ...draft, ...pick(merged, WRITTEN) })
-      this.setAttachmentsForMessage({ id: draft.id, attachments: merged.photos })
-      this.group = merged.group
-      // The same object, by which later tries are known to belong to this edit.
-      Object.assign(draft.original!, current)
-    },
-
     clearMessages() {
       this.messages = {}
       this.attachments = {}
-      this.abandoned = undefined
+      this.hiddenRepost = undefined
     },
 
     /** Removes drafts that haven't changed for a month. */
@@ -255,6 +184,49 @@ export const useComposeStore = defineStore('compose', {
         draft.changed ??= Date.now()
         if (draft.changed < Date.now() - STALE) this.clearMessage(draft)
       }
+    },
+
+    /** Somebody who wants to write a new post must not find a repost, unless they have changed it. */
+    hideRepost({ type }: { type: PostType }) {
+      this.hiddenRepost = this.getDrafts(type).find(this.isUntouched)?.id ?? this.hiddenRepost
+    },
+
+    showRepost() {
+      this.hiddenRepost = undefined
+    },
+
+    /** Goes on with a new post, which keeps what was written in a repost, but not what was only copied. */
+    startNew(repost: Draft) {
+      const id = this.nextId
+      const changed = WRITTEN.filter((field) => isChanged(repost, this.formOf(repost), field))
+      this.setMessage({ ...newDraft(id, repost.type), ...pick(repost, changed) })
+      const isCopied = (photo: Attachment) => repost.original?.photos.some((old) => isSame(old, photo))
+      const attachments = this.getAttachments(repost.id).filter((photo) => !isCopied(photo))
+      this.setAttachmentsForMessage({ id, attachments })
+      this.clearMessage(repost)
+    },
+
+    /** Puts a member's changes over what volunteers have made of the post meanwhile. */
+    setMerged(repost: Draft, merged: PostForm, current: PostForm) {
+      this.setMessage({ ...repost, ...pick(merged, WRITTEN) })
+      this.setAttachmentsForMessage({ id: repost.id, attachments: merged.photos })
+      this.group = merged.group
+      // The same object, by which later tries are known to belong to this edit.
+      Object.assign(repost.original!, current)
+    },
+
+    renumber(draft: Draft, id: number) {
+      this.setMessage({ ...draft, id })
+      this.setAttachmentsForMessage({ id, attachments: this.getAttachments(draft.id) })
+      this.clearMessage(draft)
+    },
+
+    /** A visitor signs in in another tab, where other drafts may have the same ids. */
+    separateDrafts() {
+      if (this.locked) return
+      for (const draft of Object.values(this.messages))
+        if (!isRepost(draft) && this.hasContent(draft.id))
+          this.renumber(draft, draft.id - Math.ceil(Math.random() * 1e9))
     },
 
     setEmail(email: string | null) {
@@ -269,14 +241,6 @@ export const useComposeStore = defineStore('compose', {
       this.postcode = postcode
     },
 
-    setPlaceSeen() {
-      this.placeSeen = true
-    },
-
-    setUploading(uploading: boolean) {
-      this.uploading = uploading
-    },
-
     /** Keeps the chosen community if it is near the new postcode, and otherwise chooses the nearest. */
     choosePostcode(postcode: Location) {
       const isSame = postcode.id === this.postcode?.id
@@ -286,113 +250,49 @@ export const useComposeStore = defineStore('compose', {
       this.group = near[0]?.id ?? null
     },
 
-    /** Hands over what has been posted since the last call. */
-    takePosted(): Posted[] {
-      return this.posted.splice(0)
+    setPlaceSeen() {
+      this.placeSeen = true
     },
 
-    /** Finds out what became of earlier tries, so that no form shows a draft that has been posted. */
-    settle({ type }: { type: PostType }) {
-      const settling = lastSettling.catch(() => {}).then(() => this.settleDrafts(type))
-      lastSettling = settling
-      return settling
+    setUploading(uploading: boolean) {
+      this.uploading = uploading
     },
 
-    async settleDrafts(type: PostType) {
-      for (const draft of this.getUnsettled(type)) {
-        try {
-          const posted = await this.posting(draft, this.contentOf(draft)).settle()
-          if (posted) this.keepPosted(draft, posted)
-        } catch (error) {
-          // The form shows it again, to be put right.
-          if (!isRefusal(error)) throw error
-        }
-      }
-    },
-
-    /**
-     * Posts the drafts of a type. Each moves to `posted` once it is out, so that another try posts only the rest.
-     * Resolves to false if `check` does, which comes first.
-     */
-    async submit({ type, check }: { type: PostType; check?: () => Promise<boolean> }) {
+    /** Posts the drafts of a type. Resolves to false if `check` does, which comes first. */
+    async submit({ type, check }: { type: PostType; check?: () => Promise<boolean> }): Promise<boolean> {
       if (this.locked) return true
       this.locked = true
       try {
         if (check && !(await check())) return false
         this.submitting = true
         this.progress = 0
-        // All tabs show the same drafts.
-        await inTurn('post', () => this.submitDrafts(type))
+        await inTurn('post', () => postDrafts(this, type))
         return true
       } finally {
         this.submitting = this.locked = false
       }
     },
 
-    async submitDrafts(type: PostType) {
-      const auth = useAuthStore()
-      await Promise.all(this.getDrafts(type).map(this.renewIfGone))
-      // The content is fixed here: signing a new member in must not change the posts that follow. An item that was only
-      // begun, in another tab, stays there.
-      const drafts = this.getDrafts(type)
-        .filter(({ id }) => this.isComplete(id))
-        .map((draft) => ({ draft, content: this.contentOf(draft), written: this.writtenIn(draft) }))
-
-      for (const { draft, content, written } of drafts) {
-        this.progress += 50 / drafts.length
-        const posted = await this.posting(draft, { ...content, isMember: !!auth.user }).post()
-        this.progress += 50 / drafts.length
-        const now = this.messages[draft.id]
-        const isChanged = !!now && !isSame(this.writtenIn(now), written)
-        // Somebody has gone on writing in another tab. The next step there finds that this is out, and says so.
-        if (isChanged && !posted.outdated) this.posted.push(posted)
-        else this.keepPosted(draft, posted)
-        if (posted.outdated) throw new PostedBeforeError()
-        const { email } = content
-        if (posted.newpassword) {
-          await auth.login({ email, password: posted.newpassword }).catch(logFailure('Not signed in'))
-        }
-      }
+    /** Finds out what became of earlier tries, so that no form shows a draft that has been posted. */
+    settle({ type }: { type: PostType }): Promise<void> {
+      return settleDrafts(this, type)
     },
 
-    /** What was written for a post that is deleted by now can still go out as a new one. */
-    async renewIfGone({ attempt, savedBy, original, ...draft }: Draft) {
-      // A visitor can't see all posts. The server will ask for the sign-in.
-      if (draft.id < 0 || attempt || !useAuthStore().user) return
-      const isGone = await this.$api.message.fetch({ id: draft.id }, false).then(() => false, isRefusal)
-      if (!isGone) return
-      this.renumber(draft, this.nextId)
-    },
-
-    renumber(draft: Draft, id: number) {
-      this.setMessage({ ...draft, id })
-      this.setAttachmentsForMessage({ id, attachments: this.getAttachments(draft.id) })
-      this.clearMessage(draft)
-    },
-
-    /** A visitor signs in in another tab, where other drafts may have the same ids. */
-    separateDrafts() {
-      if (this.locked) return
-      for (const draft of Object.values(this.messages))
-        if (draft.id < 0 && this.hasContent(draft.id))
-          this.renumber(draft, draft.id - Math.ceil(Math.random() * 1e9))
-    },
-
-    posting(draft: Draft, content: Content) {
-      return new Posting(this.$api, content, draft.attempt, (attempt) =>
-        this.setAttempt({ id: draft.id, attempt }),
-      )
+    setProgress(progress: number) {
+      this.progress = progress
     },
 
     setAttempt({ id, attempt }: { id: number; attempt?: Attempt }) {
       if (this.messages[id]) this.messages[id].attempt = attempt
     },
 
-    /** A draft that says something else than what was posted is kept, as a post of its own. */
-    keepPosted(draft: Draft, { outdated, ...posted }: Result) {
+    addPosted(posted: Posted) {
       this.posted.push(posted)
-      if (outdated) this.setAttempt({ id: draft.id })
-      else this.clearMessage(draft)
+    },
+
+    /** Hands over what has been posted since the last call. */
+    takePosted(): Posted[] {
+      return this.posted.splice(0)
     },
   },
 })

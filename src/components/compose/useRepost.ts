@@ -3,9 +3,10 @@ import { useRouter } from 'vue-router'
 import { useApi } from '@/api'
 import { useConfirm } from '@/composables/useConfirm'
 import { useMe } from '@/composables/useMe'
-import { useComposeStore, WRITTEN } from '@/store/compose'
+import { useComposeStore } from '@/store/compose'
+import { WRITTEN } from '@/store/helpers/draft'
 import { pick } from '@/utils/pick'
-import { copyOf } from './postCopy'
+import { formOfPost } from './postForm'
 import { WIZARDS } from './wizards'
 
 /** Copies one of the member's own posts into the posting wizard, for "Repost" and "Edit and Resend". */
@@ -39,7 +40,7 @@ export function useRepost() {
     if (!(await mayReplaceDrafts())) return false
 
     const type = post.type === 'Offer' ? 'Offer' : 'Wanted'
-    const original = copyOf(post)
+    const original = formOfPost(post)
     compose.clearMessages()
     compose.setMessage({ id, savedBy: myid.value, type, ...pick(original, WRITTEN), original })
     compose.setAttachmentsForMessage({ id, attachments: original.photos })

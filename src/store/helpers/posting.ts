@@ -5,22 +5,29 @@ import type { MessageChanges } from '@/api/MessageAPI'
 import type { Message } from '@/records/message'
 import { logFailure } from '@/utils/logFailure'
 
-/** What went out with a try to post. The draft keeps it until the server says whether it was posted. */
+/**
+ * What went out with a try to post, and what is known of it:
+ * - `unknown`: it may be out. No answer came, and this person can't see whether the address's owner has the post.
+ * - `waiting`: it isn't out, and the next try changes it to what the form says by then.
+ * - `absent`: it isn't out, and perhaps this person can't change it.
+ * - `posted`: it is out. A repost still needs its new text.
+ *
+ * After a refusal, the draft has no attempt any more.
+ */
 export interface Attempt {
-  /** The server's copy of a new post, or the post that goes out again. */
+  /** The draft that the server makes of a new post, or the old post of a repost. */
   id: number
   email: string
   byMember: boolean
   fields: MessageChanges
-  /** Of a post that goes out again: when it had come to its communities before. */
+  /** When the old post of a repost had come to its communities before. */
   arrivals?: string[]
-  /** `waiting` is a copy that can still be changed, `absent` one that this person can't reach. */
   state: 'posted' | 'waiting' | 'absent' | 'unknown'
 }
 
 /** What the form says, and who posts it. */
 export interface Content {
-  /** The post that goes out again; none for a new one. */
+  /** The id of the old post; none for a new one. */
   repost?: number
   fields: MessageChanges
   email: string
@@ -93,7 +100,7 @@ export class Posting {
 
     const { repost, email, fields, isMember } = this.content
     const arrivals = repost ? await this.prepareRepost(repost) : undefined
-    const id = repost ?? (await this.prepareCopy())
+    const id = repost ?? (await this.prepareNew())
     const attempt: Attempt = { id, email, byMember: isMember, fields, arrivals, state: 'unknown' }
     this.keep(attempt)
     try {
@@ -112,14 +119,14 @@ export class Posting {
     return this.saveRepost(id)
   }
 
-  /** The server's copy of a new post: that of an earlier try, if it can be made to say what the form says. */
-  private async prepareCopy() {
+  /** The server's draft of a new post: that of an earlier try, if it can be made to say what the form says. */
+  private async prepareNew() {
     const { attempt, content } = this
     if (attempt?.state === 'waiting') {
       await this.api.message.save({ id: attempt.id, ...content.fields })
       return attempt.id
     }
-    // Posting one copy twice makes one post. A member's copy that is absent has been deleted.
+    // Posting one draft twice makes one post. A member's draft that is absent has been deleted.
     const isUsable = attempt && (!content.isMember || attempt.state === 'unknown')
     if (isUsable && isRepetition(attempt, content)) return attempt.id
     return (await this.api.message.put({ ...content.fields, email: content.email })).id
@@ -143,7 +150,7 @@ export class Posting {
     return { id }
   }
 
-  /** After a refusal, the copy was certainly not posted. */
+  /** After a refusal, it was certainly not posted. */
   private async giveUp(id: number) {
     this.keep(undefined)
     if (this.content.repost || !this.content.isMember) return

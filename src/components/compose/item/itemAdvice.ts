@@ -1,5 +1,5 @@
-import type { Draft } from '@/store/compose'
 import type { Message } from '@/records/message'
+import type { Draft } from '@/store/helpers/draft'
 import { twem } from '@/utils/emoji'
 
 const VAGUE_NAMES = [

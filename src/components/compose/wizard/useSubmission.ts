@@ -5,6 +5,7 @@ import { useMe } from '@/composables/useMe'
 import { useIsSeen } from '@/composables/useShown'
 import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
+import { isRepost } from '@/store/helpers/draft'
 import { isRepetition } from '@/store/helpers/posting'
 import { useUserStore } from '@/store/user'
 import { ownsAddress } from '@/utils/emails'
@@ -26,7 +27,7 @@ export function useSubmission(type: WizardType) {
     set: compose.setEmail,
   })
   /** Only its owner can post something again, so no other address will do. */
-  const needsLogin = computed(() => !me.value && compose.getDrafts(type).some(({ savedBy }) => savedBy))
+  const needsLogin = computed(() => !me.value && compose.getDrafts(type).some(isRepost))
   /** The address that turned out to belong to another account. */
   const takenEmail = ref<string>()
   const failure = shallowRef<unknown>()
@@ -41,7 +42,7 @@ export function useSubmission(type: WizardType) {
     if (drafts.some(({ attempt }) => attempt!.state === 'posted')) {
       return 'This is posted, but your changes are not in it yet. Trying again adds them.'
     }
-    return drafts.every((draft) => draft.id > 0 || isRepetition(draft.attempt!, compose.contentOf(draft)))
+    return drafts.every((draft) => isRepost(draft) || isRepetition(draft.attempt!, compose.contentOf(draft)))
       ? "The server's answer didn't arrive, so this may have been posted. Trying again won't post it twice."
       : 'Your last try may have been posted as it was then, so there may be two posts if you go on.' +
           (me.value ? '' : ' If you have an account, log in first: then we can check.')
