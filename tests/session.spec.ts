@@ -30,15 +30,13 @@ test('somebody who was signed in in an earlier version still is, and finds their
   const data = { email: 'member@sandbox.test', password: 'sandbox' }
   const { user, persistent, session } = await (await page.request.post('/api/session', { data })).json()
   const stores = {
-    auth: JSON.stringify({ user: { ...user, persistent }, session, loggedInEver: true, userlist: [user.id] }),
-    misc: JSON.stringify({ values: { 'chatdraft-1': 'Half a thought', lastaboutmeask: Date.now() } }),
+    auth: { user: { ...user, persistent }, session, loggedInEver: true, userlist: [user.id] },
+    misc: { values: { 'chatdraft-1': 'Half a thought', lastaboutmeask: Date.now() } },
   }
-  // That version kept all in one record.
-  await page.addInitScript((stores) => {
-    const opening = indexedDB.open('tendrix')
-    opening.onupgradeneeded = () => opening.result.createObjectStore('state').put(stores, 'velmo')
-    opening.onsuccess = () => opening.result.close()
-  }, stores)
+  await page.addInitScript((copy) => {
+    const isFirstStart = !localStorage.getItem('velmotest')
+    if (isFirstStart) localStorage.setItem('velmo', copy)
+  }, JSON.stringify(stores))
   await page.goto('/chats/1')
   const box = page.getByRole('textbox', { name: 'Chat message' })
   await expect(box).toHaveValue('Half a thought')

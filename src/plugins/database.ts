@@ -1,4 +1,4 @@
-import { textsOf, type Changes, type Saved } from './savedTexts'
+import type { Changes, Saved } from './savedTexts'
 
 interface Storage {
   read: () => Promise<Saved>
@@ -41,19 +41,11 @@ async function run<Result>(mode: IDBTransactionMode, send: (store: IDBObjectStor
   })
 }
 
-/** An earlier version kept all in one record, with one text for each store. */
-const fromEarlier = (stores: Saved): Saved =>
-  Object.assign({}, ...Object.entries(stores).map(([id, text]) => textsOf(id, JSON.parse(text || '{}'))))
-
 /** Keeps the saved state in the browser's database: a record with the place and the text for each text. */
 export const database: Storage & { close: () => Promise<void> } = {
   async read() {
     const { result } = await run('readonly', (store) => store.getAll())
-    const earlier = result.find((record) => !Array.isArray(record))
-    if (!earlier) return Object.fromEntries(result)
-    const texts = fromEarlier(earlier)
-    await database.write(texts, true)
-    return texts
+    return Object.fromEntries(result)
   },
 
   write: (changes, anew) =>
@@ -69,19 +61,14 @@ export const database: Storage & { close: () => Promise<void> } = {
 }
 
 const LOCAL_KEY = `${NAME}/${STORE}`
-const EARLIER_KEY = `${LOCAL_KEY}/velmo`
 
 /** Keeps the saved state in local storage, for devices whose database fails. */
 export const localCopy: Storage = {
-  async read() {
-    const text = localStorage.getItem(LOCAL_KEY)
-    return text ? JSON.parse(text) : fromEarlier(JSON.parse(localStorage.getItem(EARLIER_KEY) ?? '{}'))
-  },
+  read: async () => JSON.parse(localStorage.getItem(LOCAL_KEY) ?? '{}'),
 
   // JSON leaves out what is undefined.
   async write(changes, anew) {
     const held = anew ? {} : await localCopy.read()
     localStorage.setItem(LOCAL_KEY, JSON.stringify({ ...held, ...changes }))
-    localStorage.removeItem(EARLIER_KEY)
   },
 }

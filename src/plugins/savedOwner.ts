@@ -7,8 +7,6 @@ const textOf = (id: number | undefined) => String(id ?? '')
  * every tab, so a sign-out holds although its write is cut off or another tab still has the sign-in.
  */
 export const savedOwner = {
-  isSet: () => localStorage.getItem(KEY) !== null,
-
   is: (id: number | undefined) => localStorage.getItem(KEY) === textOf(id),
 
   allows: (id: number | undefined) => [null, textOf(id)].includes(localStorage.getItem(KEY)),

@@ -12,6 +12,9 @@ export type Changes = Record<string, string | undefined>
 /** The stores with the session, drafts and choices. They are saved at once, even when storage is nearly full. */
 export const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
 
+/** What is left on the device while nobody is signed in: the accounts used there, and a reply that is to be sent. */
+export const VISITOR_PARTS = ['auth', 'reply']
+
 export const storeOf = (place: string) => place.split('/', 1)[0]!
 
 export const pickTexts = <Texts extends Changes>(texts: Texts, isWanted: (place: string) => boolean) =>
@@ -19,6 +22,8 @@ export const pickTexts = <Texts extends Changes>(texts: Texts, isWanted: (place:
 
 export const pickStores = <Texts extends Changes>(texts: Texts, ids: string[]) =>
   pickTexts(texts, (place) => ids.includes(storeOf(place)))
+
+export const storesIn = (texts: Changes) => new Set(Object.keys(texts).map(storeOf))
 
 /** What tabs change only as a whole, since a mixture of two would be wrong. */
 const WHOLE = ['compose/postcode']

@@ -10,6 +10,7 @@ import {
 } from './savedTexts'
 
 const LEGACY_KEY = 'velmo'
+const TIMEOUT_MS = 10_000
 
 const flag = {
   isSet: (name: string) => !!localStorage.getItem(name),
@@ -21,6 +22,8 @@ const flag = {
     }
   },
 }
+
+export type DeviceStorage = NonNullable<ReturnType<typeof openStorage>>
 
 /** Opens the device's storage for the saved state, if there is any. Nothing is written unless `mayWrite` says so. */
 export function openStorage(mayWrite: () => boolean) {
@@ -36,10 +39,22 @@ export function openStorage(mayWrite: () => boolean) {
   /** What is there, as far as this tab has read or written it. Without it, the next write replaces everything. */
   let held: Saved | undefined
 
-  async function read(): Promise<Saved> {
+  async function readAll() {
     await migrate()
-    held = await storage.read()
-    return held
+    return (held = await storage.read())
+  }
+
+  /** Resolves to nothing if the device doesn't answer. */
+  async function read(): Promise<Saved | undefined> {
+    const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS))
+    try {
+      const saved = await Promise.race([readAll(), timeout])
+      if (!saved) console.log('Storage does not answer: nothing is saved in this run')
+      return saved
+    } catch (error) {
+      console.log('Storage getItem failed', error)
+      return {}
+    }
   }
 
   /** Earlier versions left one text under a plain key. Its caches are out of date; the rest still counts. */
