@@ -31,12 +31,13 @@ export function followSignIns(pinia: Pinia, router: Router, saver: StoreSaver, s
   auth.$onAction(({ name, after }) => {
     const before = auth.ownerId
     if (name === 'setUser') after(() => changePerson(before))
-    if (name === 'expire') after(() => auth.ownerId && !savedOwner.allows(auth.ownerId) && signOutHere())
+    if (name === 'expire') after(leaveToNext)
   })
 
   function changePerson(before?: number) {
     const now = auth.ownerId
     if (now !== before) saver.startAnew()
+    // A sign-out leaves the device to whoever has signed in in another tab since.
     if (now || savedOwner.allows(before)) takeDevice()
   }
 
@@ -44,6 +45,11 @@ export function followSignIns(pinia: Pinia, router: Router, saver: StoreSaver, s
     if (savedOwner.is(auth.ownerId)) return
     savedOwner.set(auth.ownerId)
     storage.replaceAll()
+  }
+
+  /** Whose sign-in has expired leaves this tab to whoever has signed in in another since. */
+  function leaveToNext() {
+    if (auth.ownerId && !savedOwner.allows(auth.ownerId)) signOutHere()
   }
 
   /** The device isn't this person's any more, so it stays as it is. */

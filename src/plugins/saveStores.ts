@@ -35,7 +35,7 @@ const QUIET = 1000
 
 export type StoreSaver = ReturnType<typeof saveStores>
 
-/** From the call of `start` on, saves the stores whenever they have changed. */
+/** Saves the stores whenever they have changed, from the call of `start` on. */
 export function saveStores(pinia: Pinia, storage: DeviceStorage) {
   const stores = new Map<string, KnownStore>()
   /** What was last read or saved of each store, also of those that are not in use yet. */
@@ -45,7 +45,7 @@ export function saveStores(pinia: Pinia, storage: DeviceStorage) {
   /** Saving is off until the start, and again once no way of writing has worked. */
   let phase: 'off' | 'waiting' | 'writing' = 'off'
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** Whose state was last saved. Somebody else may have signed in before it is written. */
+  /** Whose state the last snapshot holds. Somebody else may have signed in by the time it is written. */
   let savedFor: number | undefined
   let tellOthers: (changes: Changes, owner?: number) => void = () => {}
 

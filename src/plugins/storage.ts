@@ -73,8 +73,8 @@ export function openStorage(mayWrite: () => boolean) {
   }
 
   /** Each attempt takes a new snapshot, so that older state never overwrites newer. */
-  async function put(snapshot: () => Saved) {
-    const texts = smaller ? pickStores(snapshot(), FUNCTIONAL_PARTS) : snapshot()
+  async function put(snapshot: () => Saved, isSmaller: boolean) {
+    const texts = isSmaller ? pickStores(snapshot(), FUNCTIONAL_PARTS) : snapshot()
     if (!mayWrite()) return {}
     const before = held
     const changes = changesBetween(before ?? {}, texts)
@@ -86,32 +86,26 @@ export function openStorage(mayWrite: () => boolean) {
 
   /** Tries several ways to write what has changed, and resolves to that, or to nothing when none worked. */
   async function write(snapshot: () => Saved): Promise<Changes | undefined> {
-    let wasSmaller = smaller
-
     const ways = [
       async () => {
         if (!smaller) await checkSpace(snapshot())
-        return put(snapshot)
+        return put(snapshot, smaller)
       },
       async () => {
-        wasSmaller = smaller
+        const changes = await put(snapshot, true)
         smaller = true
-        const changes = await put(snapshot)
         flag.set('useSmaller2')
         return changes
       },
       async () => {
         await database.close()
-        const changes = await put(snapshot)
-        smaller = wasSmaller
-        return changes
+        return put(snapshot, true)
       },
       async () => {
         storage = localCopy
         held = undefined
-        const changes = await put(snapshot)
+        const changes = await put(snapshot, true)
         flag.set('disableIndexedDB')
-        smaller = wasSmaller
         return changes
       },
     ]

@@ -37,7 +37,7 @@ const isDisplayChoice = (key: string) => key in DISPLAY || key.startsWith('help-
 
 /**
  * Every other key with the type of its value. They are forgotten when the person changes. One that holds what somebody
- * writes is also named in `SHARED` of the persistence plugin, so that all tabs show the same.
+ * writes is also named in `SHARED` of `plugins/shareWithTabs`, so that all tabs show the same.
  */
 export interface MiscValues extends DisplayValues {
   lasthomepage: 'mygroups' | 'news' | 'myposts'
