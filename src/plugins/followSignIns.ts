@@ -36,7 +36,8 @@ export function followSignIns(pinia: Pinia, router: Router, saver: StoreSaver, s
 
   function changePerson(before?: number) {
     const now = auth.ownerId
-    if (now !== before) saver.startAnew()
+    const isSamePerson = now && now === before
+    if (!isSamePerson) saver.startAnew()
     // A sign-out leaves the device to whoever has signed in in another tab since.
     if (now || savedOwner.allows(before)) takeDevice()
   }
