@@ -1,6 +1,6 @@
 import { EMAIL_REGEX, URL_REGEX } from '@/utils/constants'
 import { twem } from '@/utils/emoji'
-import { cutAt } from '@/utils/marks'
+import { cutAt } from '@/utils/cutText'
 
 /** A stored text as it is shown: with its emoji, and at most one empty line between paragraphs. */
 export const displayText = (stored?: string | null) =>

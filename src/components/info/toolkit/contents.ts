@@ -1,4 +1,4 @@
-import { THEMES } from './socialImages'
+import { SOCIAL_IMAGES } from './socialImages'
 
 interface Entry {
   text: string
@@ -63,7 +63,7 @@ export const CONTENTS: Entry[] = [
   pageWithSections(
     'socialmedia',
     'Social media',
-    Object.fromEntries(THEMES.map(({ id, heading }) => [id, heading])),
+    Object.fromEntries(SOCIAL_IMAGES.map(({ id, heading }) => [id, heading])),
   ),
   page('pressrelease', 'Template press release'),
   page('stories', 'User stories'),

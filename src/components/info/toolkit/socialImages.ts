@@ -9,7 +9,7 @@ const numbered = (name: string, count: number) =>
   Array.from({ length: count }, (_, n) => `${name} ${n + 1}.png`)
 const withWelsh = (name: string) => [`${name}.png`, `${name} - Cymraeg.png`]
 
-export const THEMES: Theme[] = [
+export const SOCIAL_IMAGES: Theme[] = [
   {
     id: 'general',
     heading: 'General',
