@@ -8,7 +8,10 @@ import { useMembersStore } from './members'
 import { later, useFakeApi } from '@/testing/stores'
 
 const member = (id: number, userid: number, groupid: number): Member => ({
-  ...{ id, userid, groupid, role: 'Member' },
+  id,
+  userid,
+  groupid,
+  role: 'Member',
   displayname: `Member ${userid}`,
 })
 

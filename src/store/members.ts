@@ -49,8 +49,11 @@ const pickSettings = ({
   eventsallowed,
   volunteeringallowed,
 }: Membership) => ({
-  ...{ role, ourpostingstatus, emailfrequency },
-  ...{ eventsallowed, volunteeringallowed },
+  role,
+  ourpostingstatus,
+  emailfrequency,
+  eventsallowed,
+  volunteeringallowed,
 })
 
 /** Somebody's memberships in their old order. Those that were ended on this device stay, so that no button moves. */
@@ -231,7 +234,10 @@ export const useMembersStore = defineStore('members', {
       const { comments, modmails, memberof, spammer, trustlevel } = person
       const isEnded = ({ id }: { id: number }) => !!this.ended[keyOf({ userid, groupid: id })]
       changePerson(this.lists, userid, (entry) => ({
-        ...{ comments, modmails, spammer, trustlevel },
+        comments,
+        modmails,
+        spammer,
+        trustlevel,
         ...(memberof && { memberof: inOldPlaces(entry.memberof, memberof, isEnded) }),
       }))
       if (!memberof) return

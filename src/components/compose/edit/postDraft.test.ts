@@ -5,8 +5,13 @@ import { draftOf, editOf } from './postDraft'
 
 const location = { id: 1, name: 'SB1 1AA', lat: 52, lng: -1 } as Location
 const post = {
-  ...{ type: 'Offer', subject: 'OFFER: Lamp (Town)', textbody: 'Works \\u{1f4a1}' },
-  ...{ item: { name: 'Lamp' }, location, availableinitially: 3, availablenow: 2 },
+  type: 'Offer',
+  subject: 'OFFER: Lamp (Town)',
+  textbody: 'Works \\u{1f4a1}',
+  item: { name: 'Lamp' },
+  location,
+  availableinitially: 3,
+  availablenow: 2,
 } as Message
 const before = draftOf(post)
 

@@ -19,8 +19,13 @@ export interface PostDraft {
 }
 
 export const POST_FIELDS = {
-  ...{ type: 'type', subject: 'subject', item: 'item', location: 'place' },
-  ...{ textbody: 'text', photos: 'photos', left: 'quantity' },
+  type: 'type',
+  subject: 'subject',
+  item: 'item',
+  location: 'place',
+  textbody: 'text',
+  photos: 'photos',
+  left: 'quantity',
 } as const satisfies DraftNames<PostDraft>
 
 const leftOf = ({ availablenow }: Message) => availablenow ?? 1
