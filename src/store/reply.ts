@@ -1,27 +1,45 @@
 import { defineStore } from 'pinia'
 import type { SendAttempt } from '@/records/chat'
 
+export interface Reply {
+  /** The post's. */
+  id: number
+  text: string
+}
+
 interface StoredReply {
   replyMsgId: number | null
   replyMessage: string | null
-  /** Milliseconds since 1970; none for a reply that is only kept for its box. */
+  /** When Send was pressed, in milliseconds since 1970; none for a reply that is only kept for its box. */
   replyingAt: number | null
   /** The address that a visitor gave with it. */
   replyEmail?: string | null
-  /** The member who pressed Send. */
+  /** The member who pressed Send, or has signed in to send it. */
   replyWriter?: number | null
 }
 
 interface ReplyState extends StoredReply {
   /** The latest attempt to send a reply, for as long as its outcome is unknown. */
   unconfirmed?: SendAttempt
-  /** A member's replies that had failed when they sent one to another post, by their posts' ids. */
+  /** The texts of a member's earlier replies that are kept, by their posts' ids. */
   unsent: Record<number, string>
 }
 
 const KEPT_FOR_MS = 24 * 60 * 60 * 1000
 
-/** A reply to a post that is written but not sent, mostly because its author must sign in first. */
+/**
+ * The last reply for which somebody has pressed Send. It is in one of three states:
+ *
+ * - It waits (`pending`) while it is on its way, and for a sign-in or a connection. It goes out by itself.
+ * - It is kept for its box, and goes out when Send is pressed again.
+ * - It is sent (`isSent`), and its text is gone.
+ *
+ * Send makes it wait. A lost connection, a lost answer (`unconfirmed`) or a sign-in that ends doesn't change that. It is
+ * only kept from then on if the server refuses it, its post has been taken, somebody else than its writer signs in, a
+ * member changes its text, or a day has passed.
+ *
+ * Only one reply can wait. When a member sends one to another post, the earlier one is kept in `unsent`.
+ */
 export const useReplyStore = defineStore('reply', {
   state: (): ReplyState => ({
     replyMsgId: null,
@@ -56,10 +74,10 @@ export const useReplyStore = defineStore('reply', {
     /** Whether the last reply has left the store because it was sent, maybe in another tab. */
     isSent: ({ replyMsgId, replyingAt }) => !replyMsgId && !!replyingAt,
 
-    /** The reply that is still to be sent. It is a function because it depends on the time. */
+    /** The reply that waits. It is a function because it depends on the time. */
     pending:
       ({ replyMsgId: id, replyMessage: text, replyingAt }) =>
-      () =>
+      (): Reply | undefined =>
         id && text?.trim() && replyingAt && Date.now() - replyingAt < KEPT_FOR_MS ? { id, text } : undefined,
   },
 
@@ -86,9 +104,9 @@ export const useReplyStore = defineStore('reply', {
       if (this.replyMsgId) this.replyWriter = id
     },
 
-    /** The server has refused it, and would refuse it again. */
-    giveUp() {
-      this.replyingAt = null
+    /** It must not go out before Send is pressed again. */
+    keep(id: number) {
+      if (id === this.replyMsgId) this.replyingAt = null
     },
 
     setUnconfirmed(attempt?: SendAttempt) {
