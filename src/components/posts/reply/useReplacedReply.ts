@@ -27,7 +27,7 @@ export function useReplacedReply() {
    * To be called before a reply to the post `next` is stored. A visitor is told at once. A member's earlier reply may be on
    * its way from another tab, so the returned step, for when the next one is done, tells them only if it hasn't gone out.
    */
-  function replaceBy(next: number) {
+  function noteReplaced(next: number) {
     const { replyMsgId: id, replyWriter, unconfirmed } = reply
     if (!id || id === next) return () => {}
     if (!replyWriter && reply.pending()) void tell(id)
@@ -36,5 +36,5 @@ export function useReplacedReply() {
     }
   }
 
-  return { replaceBy }
+  return { noteReplaced }
 }

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { GoneError, OutcomeUnknownError } from '@/api/errors'
 import type { ChatMessage } from '@/records/chat'
 import type { Message } from '@/records/message'
@@ -20,6 +20,8 @@ const chatWith = (message: string) => ({
   records: [{ id: 5, userid: 1, message } as ChatMessage],
   context: null,
 })
+
+afterEach(() => vi.useRealTimers())
 
 /** User 1, a member of community 1, has stored a reply to post 7. */
 function prepare({ fromuser = 9 as number | null, groupids = [1], age = 0 } = {}) {
@@ -115,6 +117,19 @@ it.each([undefined, { id: 7, text: TEXT }])(
     expect(send).not.toHaveBeenCalled()
   },
 )
+
+it('finds what another tab has sent since the first press when the post is slow to be read again', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const { replyToPost, readChat, send } = prepare({ age: 60_000 })
+  const { records, context } = chatWith('Yes please \\u{1f44d}')
+  readChat.mockResolvedValue({ records: [{ ...records[0]!, secondsago: 30 }], context })
+  const decide = (step: () => Promise<boolean>) => {
+    vi.setSystemTime(Date.now() + 1000)
+    return step()
+  }
+  expect(await replyToPost({ id: 7, text: TEXT }, { ...ME, decide })).toBe(true)
+  expect(send).not.toHaveBeenCalled()
+})
 
 it('leaves a reply that is a day old alone', async () => {
   const { replyToPost, reply } = prepare({ age: DAY })

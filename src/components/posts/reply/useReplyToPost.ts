@@ -50,7 +50,7 @@ export function useReplyToPost() {
   const messages = useMessagesStore()
   const reply = useReplyStore()
   const { joinIfNeeded, findPoster, sendToPoster } = usePosterChat()
-  const { replaceBy } = useReplacedReply()
+  const { noteReplaced } = useReplacedReply()
   const { isMine } = useReplyWriter()
   const { signIn, afterWelcome } = useVisitorSignIn()
   const showChat = useShowChat()
@@ -86,7 +86,7 @@ export function useReplyToPost() {
     // It may have gone out from another tab since the first press.
     const sentSince = isSame(written, reply.pending()) ? reply.replyingAt! : pressedAt
 
-    const tellOfReplaced = replaceBy(written.id)
+    const tellOfReplaced = noteReplaced(written.id)
     reply.set({
       replyMsgId: written.id,
       replyMessage: written.text,
