@@ -4,7 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import VueRouter from 'vue-router/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { sandbox } from './sandbox/plugin.ts'
-import { sampleSettings } from './sandbox/sampleSettings.ts'
+import { settings } from './scripts/settings.ts'
 
 const port = Number(process.env.PORT) || 3000
 
@@ -32,8 +32,6 @@ const onlyXhr: Plugin = {
 export default defineConfig(({ command, mode }) => ({
   // One cache per port, so that several dev servers can run at once.
   cacheDir: `node_modules/.vite/${port}`,
-  // Settings of the build are read by src/utils/settings.ts.
-  envPrefix: 'TENDRIX_',
   define: { __BUILD_DATE__: JSON.stringify(new Date().toISOString()) },
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
@@ -46,7 +44,7 @@ export default defineConfig(({ command, mode }) => ({
       exclude: ['**/*.test.ts', ...(command === 'build' && mode !== 'controls' ? ['**/controls.vue'] : [])],
     }),
     vue(),
-    sampleSettings,
+    settings(),
     inlineIcons,
     onlyXhr,
     // Unit tests that need a sandbox start their own.

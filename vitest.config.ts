@@ -36,7 +36,7 @@ export default mergeConfig(
         },
         {
           extends: true,
-          test: { name: 'sandbox', include: ['sandbox/**/*.test.ts'], environment: 'happy-dom' },
+          test: { name: 'sandbox', include: ['{sandbox,scripts}/**/*.test.ts'], environment: 'happy-dom' },
         },
       ],
       vmMemoryLimit: '1GB',

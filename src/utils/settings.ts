@@ -1,8 +1,8 @@
-// The settings of the build, read from the environment when it is made. Each default suits the sandbox
-// network; what has no safe default is left empty, and the screens that need it do without.
-const env = import.meta.env
-
-export const text = (name: string, fallback = ''): string => env[`TENDRIX_${name}`] || fallback
+// The settings of the build. `.env.example` says what each is for, and nothing else gets into the script. Where there is no
+// value, most addresses lead nowhere. What would cost somebody money, or lead astray, is made up for the sample network
+// only, and a real one doesn't show it.
+export const text = (name: string, fallback: string | false = ''): string =>
+  __SETTINGS__[name] || fallback || ''
 
 export const settings = {
   /** The host of the server's API, without a path. Empty: the host that serves the app. */
@@ -18,43 +18,43 @@ export const settings = {
   /** Who helps when the app fails. */
   supportEmail: text('SUPPORT_EMAIL', 'support@sandbox.test'),
   /** The charity's page at the payment provider. */
-  fundraisingPage: text('FUNDRAISING_PAGE', 'https://donate.sandbox.test/'),
+  fundraisingPage: text('FUNDRAISING_PAGE', __SAMPLE__ && 'https://donate.sandbox.test/'),
   /** The payment provider's script that draws its donate buttons. */
-  donateScript: text('DONATE_SCRIPT', '/provider/donate.js'),
+  donateScript: text('DONATE_SCRIPT', __SAMPLE__ && '/provider/donate.js'),
   /** The ids of the charity's buttons at the provider, by the amounts that they suggest. */
   donateButtons: {
-    '1': text('DONATE_BUTTON_1', 'SANDBOX000001'),
-    '2': text('DONATE_BUTTON_2', 'SANDBOX000002'),
-    '3': text('DONATE_BUTTON_3', 'SANDBOX000003'),
-    '5': text('DONATE_BUTTON_5', 'SANDBOX000005'),
-    '10': text('DONATE_BUTTON_10', 'SANDBOX000010'),
-    '25': text('DONATE_BUTTON_25', 'SANDBOX000025'),
-    '1510': text('DONATE_BUTTON_1510', 'SANDBOX001510'),
-    '2510': text('DONATE_BUTTON_2510', 'SANDBOX002510'),
-    any: text('DONATE_BUTTON_ANY', 'SANDBOX000ANY'),
+    '1': text('DONATE_BUTTON_1', __SAMPLE__ && 'SANDBOX000001'),
+    '2': text('DONATE_BUTTON_2', __SAMPLE__ && 'SANDBOX000002'),
+    '3': text('DONATE_BUTTON_3', __SAMPLE__ && 'SANDBOX000003'),
+    '5': text('DONATE_BUTTON_5', __SAMPLE__ && 'SANDBOX000005'),
+    '10': text('DONATE_BUTTON_10', __SAMPLE__ && 'SANDBOX000010'),
+    '25': text('DONATE_BUTTON_25', __SAMPLE__ && 'SANDBOX000025'),
+    '1510': text('DONATE_BUTTON_1510', __SAMPLE__ && 'SANDBOX001510'),
+    '2510': text('DONATE_BUTTON_2510', __SAMPLE__ && 'SANDBOX002510'),
+    any: text('DONATE_BUTTON_ANY', __SAMPLE__ && 'SANDBOX000ANY'),
   },
   /** The id of the button that sets up a monthly donation. */
-  monthlyButton: text('MONTHLY_BUTTON', 'SANDBOXMONTH1'),
+  monthlyButton: text('MONTHLY_BUTTON', __SAMPLE__ && 'SANDBOXMONTH1'),
   /** The provider's sites, and the charity's id in its giving fund. */
   providerSite: text('PROVIDER_SITE', 'https://pay.sandbox.test'),
   providerImages: text('PROVIDER_IMAGES', '/provider'),
   providerNewsroom: text('PROVIDER_NEWSROOM', 'https://newsroom.pay.sandbox.test'),
-  givingFundId: text('GIVING_FUND_ID', '1000'),
+  givingFundId: text('GIVING_FUND_ID', __SAMPLE__ && '1000'),
   /** The embedded player of the video that asks for donations. */
-  appealVideo: text('APPEAL_VIDEO', '/video/appeal'),
+  appealVideo: text('APPEAL_VIDEO', __SAMPLE__ && '/video/appeal'),
   /** Where bank transfers go. */
-  bankSortCode: text('BANK_SORT_CODE', '00-00-00'),
-  bankAccountNumber: text('BANK_ACCOUNT_NUMBER', '00000000'),
-  bankAccountName: text('BANK_ACCOUNT_NAME', 'Trovana Sandbox'),
-  bankName: text('BANK_NAME', 'Sandbox Bank'),
+  bankSortCode: text('BANK_SORT_CODE', __SAMPLE__ && '00-00-00'),
+  bankAccountNumber: text('BANK_ACCOUNT_NUMBER', __SAMPLE__ && '00000000'),
+  bankAccountName: text('BANK_ACCOUNT_NAME', __SAMPLE__ && 'Trovana Sandbox'),
+  bankName: text('BANK_NAME', __SAMPLE__ && 'Sandbox Bank'),
   /** Where cheques go. The address begins with the addressee. */
-  chequePayee: text('CHEQUE_PAYEE', 'Trovana Sandbox'),
-  chequeAddress: text('CHEQUE_ADDRESS', 'The Treasurer, 1 Market Place, Ashcombe, SB1 1AA'),
+  chequePayee: text('CHEQUE_PAYEE', __SAMPLE__ && 'Trovana Sandbox'),
+  chequeAddress: text('CHEQUE_ADDRESS', __SAMPLE__ && 'The Treasurer, 1 Market Place, Ashcombe, SB1 1AA'),
   /** The scheme through which shops donate. */
-  shoppingScheme: text('SHOPPING_SCHEME', 'https://shopping.sandbox.test'),
+  shoppingScheme: text('SHOPPING_SCHEME', __SAMPLE__ && 'https://shopping.sandbox.test'),
   /** The marketplace, and the charity's id there. */
-  marketplace: text('MARKETPLACE', 'https://marketplace.sandbox.test'),
-  marketplaceId: text('MARKETPLACE_ID', '1000'),
+  marketplace: text('MARKETPLACE', __SAMPLE__ && 'https://marketplace.sandbox.test'),
+  marketplaceId: text('MARKETPLACE_ID', __SAMPLE__ && '1000'),
   /** The rubbish clearance firm that advertises with us. */
   advertPartner: text('ADVERT_PARTNER', 'https://clearance.sandbox.test'),
   /** The members' site and the host of its short links, as people write them. */
@@ -84,7 +84,7 @@ export const settings = {
   aimsTopic: text('AIMS_TOPIC', 'https://forum.sandbox.test/t/aims'),
   /** The members' discussion forum. */
   discussion: text('DISCUSSION', 'https://discussion.sandbox.test'),
-  /** The volunteers' weekly video meeting, passcode included. Empty: the notice has no link. */
+  /** A page for volunteers only, with the link to their weekly video meeting. Empty: the notice has no link. */
   meeting: text('MEETING'),
   /** Who steps in when a community needs help with its moderating. */
   mentorsEmail: text('MENTORS_EMAIL', 'mentors@sandbox.test'),
@@ -113,18 +113,18 @@ export const settings = {
   appleUpdates: text('APPLE_UPDATES', 'https://apple.sandbox.test/en-gb/HT202180'),
   androidUpdates: text('ANDROID_UPDATES', 'https://android.sandbox.test/googleplay/answer/113412?hl=en'),
   /** Google's client ids for the site and the iPhone app. Empty: no sign-in with Google. */
-  googleClient: text('GOOGLE_CLIENT'),
-  googleClientIos: text('GOOGLE_CLIENT_IOS'),
+  googleClient: text('GOOGLE_CLIENT', __SAMPLE__ && 'sandbox'),
+  googleClientIos: text('GOOGLE_CLIENT_IOS', __SAMPLE__ && 'sandbox'),
   /** Yahoo's authorisation page, and the app's client id there. Empty: no sign-in with Yahoo. */
-  yahooAddress: text('YAHOO_ADDRESS'),
-  yahooClient: text('YAHOO_CLIENT'),
+  yahooAddress: text('YAHOO_ADDRESS', __SAMPLE__ && '/yahoo/sign-in'),
+  yahooClient: text('YAHOO_CLIENT', __SAMPLE__ && 'sandbox'),
   /** The hosting sponsors, credited in the footer. */
   krystal: text('KRYSTAL', 'https://krystal.sandbox.test'),
   mythicBeasts: text('MYTHIC_BEASTS', 'https://mythic-beasts.sandbox.test'),
   /** The charity's reference at the tax authority. */
-  charityReference: text('CHARITY_REFERENCE', 'XT00000'),
+  charityReference: text('CHARITY_REFERENCE', __SAMPLE__ && 'XT00000'),
   /** The site that serves Facebook's embedded posts. */
-  facebookEmbeds: text('FACEBOOK_EMBEDS', '/facebook'),
+  facebookEmbeds: text('FACEBOOK_EMBEDS', __SAMPLE__ && '/facebook'),
   /** Where moderators can try out a regular expression. */
   regexTester: text('REGEX_TESTER', 'https://regex.sandbox.test'),
   /** A site on which an area can be drawn and read out as WKT. */

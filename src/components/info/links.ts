@@ -62,7 +62,7 @@ export const links = {
   tipsVideo: address('TIPS_VIDEO'),
   findingVideo: address('FINDING_VIDEO'),
   givingVideo: address('GIVING_VIDEO'),
-  promotionalPlayer: text('PROMOTIONAL_PLAYER', '/video/promotional'),
-  essexPlayer: text('ESSEX_PLAYER', '/video/essex'),
-  childrensPlayer: text('CHILDRENS_PLAYER', '/video/children'),
+  promotionalPlayer: text('PROMOTIONAL_PLAYER', __SAMPLE__ && '/video/promotional'),
+  essexPlayer: text('ESSEX_PLAYER', __SAMPLE__ && '/video/essex'),
+  childrensPlayer: text('CHILDRENS_PLAYER', __SAMPLE__ && '/video/children'),
 }
