@@ -6,6 +6,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { sandbox } from './sandbox/plugin.ts'
 import { settings } from './scripts/settings.ts'
 
+const LICENSES = 'licenses.txt'
 const port = Number(process.env.PORT) || 3000
 
 /** Puts the icons into the page, because drawing one from another file is several times slower. */
@@ -29,6 +30,23 @@ const onlyXhr: Plugin = {
     id.endsWith('/axios/lib/adapters/fetch.js') ? 'export const getFetch = () => false' : undefined,
 }
 
+/** Adds what is built in without being a script, which the list of licences leaves out. */
+const moreLicenses: Plugin = {
+  name: 'more-licenses',
+  apply: 'build',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      const list = bundle[LICENSES]
+      if (list?.type !== 'asset') throw new Error(`The build has no ${LICENSES}`)
+      for (const file of ['bootstrap/LICENSE', '@fortawesome/free-solid-svg-icons/LICENSE.txt']) {
+        const text = readFileSync(new URL(`./node_modules/${file}`, import.meta.url), 'utf8')
+        list.source += `\n## ${file.replace(/\/LICENSE.*/, '')}\n\n${text}`
+      }
+    },
+  },
+}
+
 export default defineConfig(({ command, mode }) => ({
   // One cache per port, so that several dev servers can run at once.
   cacheDir: `node_modules/.vite/${port}`,
@@ -47,6 +65,7 @@ export default defineConfig(({ command, mode }) => ({
     settings(),
     inlineIcons,
     onlyXhr,
+    moreLicenses,
     // Unit tests that need a sandbox start their own.
     !process.env.VITEST && sandbox(),
   ],
@@ -67,6 +86,7 @@ export default defineConfig(({ command, mode }) => ({
     outDir: mode === 'sample' ? 'dist-sample' : 'dist',
     emptyOutDir: true,
     manifest: true,
+    license: { fileName: LICENSES },
     // Small pieces come together, because each request delays a phone's first card: those of many pages in one file, and
     // those of most moderators' queues in another. Dialogs and forms would bring much along that not every page needs.
     rolldownOptions: {
