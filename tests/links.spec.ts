@@ -224,7 +224,7 @@ test('tracked links redirect only to pages of the app, also when counting them f
   }
 })
 
-test('a return from Yahoo signs in where it began, and a failed one offers other ways', async ({ page }) => {
+test('a sign-in with Yahoo ends where it began, and one that fails offers other ways', async ({ page }) => {
   await page.goto('/yahoologin?code=sandbox&state=somebody-elses&returnto=/forgot')
   await expect(page.getByText('Forgotten your password?')).toBeVisible()
 
@@ -235,9 +235,14 @@ test('a return from Yahoo signs in where it began, and a failed one offers other
   await come('wrong')
   await expect(page.getByText('Yahoo login failed')).toBeVisible()
   await expect(page.getByRole('dialog')).toBeVisible()
-  await come('sandbox')
-  await expect(page).toHaveURL('/unsubscribe')
-  await expect(page.getByText('Unsubscribe and delete my account')).toBeVisible()
+
+  await page.goto('/mydata')
+  // Google's sign-in needs the phone app.
+  await expect(page.getByRole('button', { name: / with / })).toHaveText('Continue with Yahoo')
+  await page.getByRole('button', { name: 'Continue with Yahoo' }).click()
+  await page.getByRole('link', { name: 'Continue as a member' }).click()
+  await expect(page).toHaveURL('/mydata')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('whoever forgot their password asks for a link from the sign-in', async ({ page }) => {

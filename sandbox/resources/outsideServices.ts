@@ -45,3 +45,13 @@ serve('/lovejunk/', (file) => {
     `<rect width="402" height="200" rx="8" fill="#24505e"/><text x="201" y="92" font-size="28" font-weight="700">Old ${item} in the way?</text><text x="201" y="128" font-size="18">LoveJunk will take it away</text>`,
   )
 })
+
+serve('/yahoo/sign-in', (_, { query }) => {
+  const back = new URL(query.get('redirect_uri') ?? '')
+  back.searchParams.set('code', 'sandbox')
+  back.searchParams.set('state', query.get('state') ?? '')
+  return {
+    type: 'text/html',
+    body: `<title>Yahoo</title><p>The sandbox's stand-in for Yahoo.</p><a href="${back}">Continue as a member</a>`,
+  }
+})
