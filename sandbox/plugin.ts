@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { runnerImport, type Connect, type Plugin, type PreviewServer, type ViteDevServer } from 'vite'
 import type * as Sandbox from '.'
@@ -22,6 +23,12 @@ function printSignInsAfterUrls(server: ViteDevServer | PreviewServer) {
     )
     server.config.logger.info(['', '  Sign in with the password "sandbox" as:', ...lines, ''].join('\n'))
   }
+}
+
+/** The policy of the real web server. Browser tests notice what it forbids. */
+function readPolicy() {
+  const configuration = readFileSync(`${folder}../docs/nginx.conf`, 'utf8')
+  return Array.from(configuration.matchAll(/set \$policy "(?:\$policy)?(.*)"/g), ([, part]) => part).join('')
 }
 
 /** Runs the sample network inside the dev and the preview server. */
@@ -60,6 +67,11 @@ export function sandbox(): Plugin {
     async configurePreviewServer(server) {
       await start()
       server.middlewares.use(middleware)
+      const policy = readPolicy()
+      server.middlewares.use((_, response, next) => {
+        response.setHeader('Content-Security-Policy', policy)
+        next()
+      })
       printSignInsAfterUrls(server)
     },
   }

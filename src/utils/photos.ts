@@ -12,7 +12,7 @@ export const isPhoto = (file: File) => file.type.startsWith('image/') || isHeic(
 async function decode(photo: File): Promise<ImageBitmap> {
   if (!isHeic(photo)) return createImageBitmap(photo, { imageOrientation: 'from-image' })
   // Few browsers can draw these, and the converter is large: it is loaded with the first such photo.
-  const { heicTo } = await import('heic-to')
+  const { heicTo } = await import('heic-to/csp')
   try {
     return await heicTo({ blob: photo, type: 'bitmap' })
   } catch (error) {

@@ -48,7 +48,7 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
     // No form in the text can be sent, and no link can replace the app. WebKit needs the scripts for our listeners.
     iframeSandbox: 'allow-same-origin allow-scripts',
     iframeTitle: label,
-    iframeStyle: CONTENT_STYLE,
+    iframeStyle: '',
     // By default the source view downloads its scripts from another site.
     sourceEditor: 'area',
     beautifyHTML: false,
@@ -56,6 +56,8 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
     // The library inserts what is pasted or dropped before it cleans it, by when its handlers have run.
     events: { beforePasteInsert: pastedWithoutScripts },
   })
+
+  addStyleSheet(CONTENT_STYLE, editor.editorDocument)
 
   const { hide, restore } = embeddedPages()
   editor.events.on('beforeSetValueToEditor', (value?: string) => value && hide(value))
