@@ -151,6 +151,30 @@ test('a member edits a post that the volunteers have sent back', async ({ page }
   await expect(page.getByLabel('What is it?')).toHaveValue('Half a bag of cement')
 })
 
+test('the address that was chosen last is sent, also without a press on "Add"', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  const { last, dialog, button } = chatParts(page)
+  const house = dialog.getByLabel('Choose an address:')
+
+  await button('Address').click()
+  await button('Add a new address').click()
+  await dialog.getByRole('combobox', { name: 'Choose a postcode:' }).fill('SB1 2')
+  await dialog.getByRole('option', { name: 'SB1 2BB', exact: true }).click()
+  await button('Send this Address').click()
+  await expect(dialog.getByText('Please choose an address.')).toBeVisible()
+  await house.selectOption({ label: '9 Station Road, Ashcombe, SB1 2BB' })
+  await button('Send this Address').click()
+  await expect(last).toContainText(/You sent an address:\s*9 Station Road/)
+
+  await button('Address').click()
+  await button('Add a new address').click()
+  await house.selectOption({ index: 3 })
+  await dialog.getByLabel('Address', { exact: true }).selectOption({ index: 0 })
+  await expect(house).toHaveCount(0)
+  await button('Send this Address').click()
+  await expect(last).toContainText(/You sent an address:\s*1 Church Road/)
+})
+
 test('an address is sent with the place where its marker was put, or not at all', async ({ page }) => {
   await signIn(page, 'member', '/chats/12')
   const { last, dialog, button } = chatParts(page)
