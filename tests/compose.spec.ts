@@ -79,7 +79,10 @@ test('a photo that could not be uploaded stays with its post, and is not there f
   await followLink(page, '/give')
   await expect(photo).toBeVisible()
 
-  await goToLastStep(page)
+  // As the browser's Forward does, past the button that would wait for the photo.
+  await followLink(page, '/give/whereami')
+  await expect(page.getByLabel('Community')).toBeVisible()
+  await button(page, 'Next').click()
   await button(page, 'Trovana it!').click()
   await expect(page.getByRole('region', { name: 'Just posted' })).toBeVisible()
   await followLink(page, '/give')

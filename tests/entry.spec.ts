@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Locator } from '@playwright/test'
 import { expect, test } from './helpers/controls'
 
@@ -22,14 +23,22 @@ test('photos are uploaded small and upright, whatever phone took them', async ({
   const photos = section('Photos')
   let sent = 0
   page.on('request', (request) => (sent += Number(request.url().endsWith('/api/image'))))
-  await photos.locator('input[type=file]').setInputFiles(pictures('turned.jpg', 'photo.heic'))
+  // The second pair has each other's names, as photos that were passed on may have.
+  const [jpeg, heic] = pictures('turned.jpg', 'photo.heic').map((path) => readFileSync(path))
+  const chosen = [
+    { name: 'turned.jpg', mimeType: 'image/jpeg', buffer: jpeg! },
+    { name: 'photo.heic', mimeType: '', buffer: heic! },
+    { name: 'turned.HEIC', mimeType: 'image/heic', buffer: jpeg! },
+    { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: heic! },
+  ]
+  await photos.locator('input[type=file]').setInputFiles(chosen)
   await expect(photos.getByText('Batches done: 1')).toBeVisible({ timeout: 60_000 })
   const uploaded = photos.getByRole('img', { name: 'Uploaded photo' })
-  await expect(uploaded).toHaveCount(2)
+  await expect(uploaded).toHaveCount(4)
   for (const photo of await uploaded.all()) {
     expect(await look(photo)).toEqual({ width: 800, height: 600, sky: true, grass: true })
   }
-  expect(sent).toBe(2)
+  expect(sent).toBe(4)
 })
 
 test('a photo that failed can be tried again, and one that takes too long be cancelled', async ({

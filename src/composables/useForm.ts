@@ -39,9 +39,9 @@ function focusFirst(fields: Field[]) {
   const [first] = fields
     .flatMap(({ element }) => element.value ?? [])
     .sort((a, b) => (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1))
-  first
-    ?.querySelector<HTMLElement>('input, textarea, select, [contenteditable]')
-    ?.focus({ preventScroll: true })
+  const control = first?.querySelector<HTMLElement>('input, textarea, select, [contenteditable]')
+  const target = control ?? first?.querySelector('button')
+  target?.focus({ preventScroll: true })
   first?.scrollIntoView({ block: 'center' })
 }
 

@@ -1,6 +1,7 @@
-import { onScopeDispose, ref } from 'vue'
+import { useOnline } from '@vueuse/core'
+import { onScopeDispose, ref, watch } from 'vue'
 import { useApi } from '@/api'
-import { explain } from '@/api/errors'
+import { explain, isNetworkError } from '@/api/errors'
 import type { ImageUpload } from '@/api/ImageAPI'
 import type { UploadedImage } from '@/records/image'
 import { useComposeStore } from '@/store/compose'
@@ -16,6 +17,8 @@ export interface Photo {
   progress: number
   /** Why the upload failed. */
   failure: string
+  /** It failed for want of a connection, and is sent again once there is one. */
+  waits?: boolean
   /** The server's record of the uploaded photo. */
   image?: UploadedImage
   sending: AbortController
@@ -54,8 +57,12 @@ export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, 
   function retry(photo: Photo) {
     photo.progress = 0
     photo.failure = ''
+    photo.waits = false
     queue(photo)
   }
+
+  const online = useOnline()
+  watch(online, () => online.value && photos.value.filter(({ waits }) => waits).forEach(retry))
 
   function queue(photo: Photo) {
     mark()
@@ -75,6 +82,7 @@ export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, 
       if (signal.aborted) return
       logFailure('Photo not sent')(error)
       photo.failure = explain(error, "We can't read this photo.")
+      photo.waits = isNetworkError(error)
     }
     mark()
     if (!photo.image) return

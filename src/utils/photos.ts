@@ -5,12 +5,13 @@ const LONGEST_SIDE = 800
 const QUALITY = 0.85
 
 // Some systems give an iPhone's photos no media type, so the file name is checked too.
-const isHeic = ({ name }: File) => /\.hei[cf]$/i.test(name)
+export const isPhoto = ({ type, name }: File) => type.startsWith('image/') || /\.hei[cf]$/i.test(name)
 
-export const isPhoto = (file: File) => file.type.startsWith('image/') || isHeic(file)
+/** Looks at the first bytes, since photos that were passed on often have the name of another format. */
+const isHeic = async (photo: Blob) => /^ftyp(hei|hev|mif1|msf1)/.test(await photo.slice(4, 12).text())
 
 async function decode(photo: File): Promise<ImageBitmap> {
-  if (!isHeic(photo)) return createImageBitmap(photo, { imageOrientation: 'from-image' })
+  if (!(await isHeic(photo))) return createImageBitmap(photo, { imageOrientation: 'from-image' })
   // Few browsers can draw these, and the converter is large: it is loaded with the first such photo.
   const { heicTo } = await import('heic-to/csp')
   try {

@@ -2,6 +2,7 @@ import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, shallowReactive } from 'vue'
 import { ExplainedError } from '@/api/errors'
 import { useChange } from '@/composables/useChange'
+import { useForm } from '@/composables/useForm'
 import { useKeepMounted } from '@/composables/useKeepMounted'
 import { useMe } from '@/composables/useMe'
 import type { NewsItem } from '@/records/newsfeed'
@@ -56,11 +57,14 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
   const isEmpty = computed(() => !text.value && !photo.value.choosing && !photo.value.uploaded)
   useKeepMounted(() => !isEmpty.value)
 
-  /** Resolves to false if an upload that was under way has failed or was cancelled. */
-  async function waitForUpload() {
-    if (!photo.value.uploading) return true
-    await until(() => photo.value.uploading).toBe(false)
-    return !photo.value.choosing
+  // The box's own button sends, so only the check of the photo is used.
+  const form = useForm(() => {})
+
+  /** Resolves to false if the photo could not be uploaded, or was cancelled after the press. */
+  async function hasPhoto() {
+    const isWaiting = photo.value.uploading
+    if (isWaiting) await until(() => photo.value.uploading).toBe(false)
+    return form.validate() && !(isWaiting && photo.value.choosing)
   }
 
   async function post() {
@@ -81,7 +85,7 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
   }
 
   async function send() {
-    if (text.value.trim()) await run(async () => (await waitForUpload()) && post())
+    if (text.value.trim()) await run(async () => (await hasPhoto()) && post())
   }
 
   return { text, photo, isEmpty, isRestored, sending, failure, send }

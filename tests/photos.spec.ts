@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
+
+/** What somebody writes, with a photo, up to the button that sends it. */
+const TASKS: { what: string; path: string; write: (page: Page) => Promise<void>; send: string }[] = [
+  {
+    what: 'a new post',
+    path: '/give',
+    send: 'Next',
+    async write(page) {
+      await page.getByLabel('What is it?').fill('Jam jars')
+      await page.getByLabel('Please give a few details:').fill('Any colour')
+      await button(page, 'Add photos').click()
+    },
+  },
+  {
+    what: 'an edited post',
+    path: '/mypost/172',
+    send: 'Save',
+    async write(page) {
+      await button(page, 'Edit').click()
+      await button(page, 'Add photos').click()
+    },
+  },
+  {
+    what: 'a story',
+    path: '/stories',
+    send: 'Add Your Story',
+    async write(page) {
+      await button(page, 'Tell us your story!').click()
+      await page.getByLabel('quick summary').fill('A bike for Sam')
+      await page.getByLabel('tell us why').fill('He rides it every day.')
+      await button(page, 'Add a photo').click()
+    },
+  },
+  {
+    what: 'a thread of the newsfeed',
+    path: '/chitchat',
+    send: 'Post it!',
+    async write(page) {
+      await page.getByLabel('Chat to nearby trovanars!').fill('Whose cat is this?')
+      await button(page, 'Add photo').click()
+    },
+  },
+]
+
+for (const { what, path, write, send } of TASKS) {
+  test(`${what} does not go out without its photo, which is sent once the connection is back`, async ({
+    page,
+    context,
+  }) => {
+    await signIn(page, 'member', path)
+    await write(page)
+    const chooser = page.locator('input[type=file]')
+    await chooser.waitFor({ state: 'attached' })
+    await context.setOffline(true)
+    await chooser.setInputFiles('tests/pictures/turned.jpg')
+    await expect(page.getByText('Are you online?')).toBeVisible()
+    await button(page, send).click()
+    const reason = page.getByText('The photo is not uploaded yet.')
+    await expect(reason).toBeInViewport()
+    await expect(button(page, 'Try again')).toBeFocused()
+
+    await context.setOffline(false)
+    await expect(reason).toBeHidden()
+    await expect(page.locator('img[src*="/upload/"]')).toBeVisible()
+    await expect(button(page, send)).toBeEnabled()
+  })
+}
