@@ -129,6 +129,16 @@ it('finds a record that came while another went', async () => {
   expect(list.newCount).toBe(1)
 })
 
+it('takes nothing for new that only comes next when others have dealt with all that is listed', async () => {
+  const { list, serve } = await setUp(60, 50, 40, 30, 20, 10)
+  await serve(40, 30, 20, 10)
+  await list.checkForNew()
+  expect(list.newCount).toBe(0)
+  await serve(70, 40, 30, 20, 10)
+  await list.checkForNew()
+  expect(list.newCount).toBe(1)
+})
+
 it('finds a counted record that sorts far down a list that has ended', async () => {
   const { list, serve } = await setUp(40, 30, 20)
   while (!list.ended) await list.loadMore()

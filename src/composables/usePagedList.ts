@@ -131,16 +131,18 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
   }
 
   /** Reads from the newest record on. `wanted` says how many records the next request should bring. */
-  async function readNewest(wanted: (read: Entry[]) => number) {
+  async function readNewest(wanted: (read: Entry[]) => number | Promise<number>) {
     const request = requests.now()
     const read: Entry[] = []
     let from: Context | null = null
+    let limit = await wanted(read)
     do {
-      const page: Page<Entry> = await fetchPage({ context: from, limit: wanted(read) })
-      if (requests.isStale(request)) return
+      const page: Page<Entry> = await fetchPage({ context: from, limit })
       read.push(...page.records)
       from = page.context
-    } while (from && wanted(read) > 0)
+      limit = from ? await wanted(read) : 0
+      if (requests.isStale(request)) return
+    } while (limit > 0)
     return { read, from }
   }
 
@@ -151,7 +153,13 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
     if (!context && !ended.value) return
     const known = idsOf([...listed.value, ...arrived.value])
     const lastKnown = (read: Entry[]) => read.findLastIndex(({ id }) => known.has(id))
-    const newest = await readNewest((read) => {
+    let next: Promise<Page<Entry>> | undefined
+    const newest = await readNewest(async (read) => {
+      // Others may have dealt with all that is listed. Then what the next page begins with isn't new, nor what follows.
+      if (read.length && lastKnown(read) < 0 && context) {
+        next ??= fetchPage({ context, limit: 1 })
+        for (const { id } of (await next).records) known.add(id)
+      }
       const someMissing = ended.value && new Set([...known, ...idsOf(read)]).size < (count?.() ?? 0)
       const isEnough = (lastKnown(read) >= 0 && !someMissing) || read.length >= MAX_NEW_PAGES * toValue(limit)
       return isEnough ? 0 : toValue(limit)
