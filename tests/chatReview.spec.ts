@@ -121,6 +121,19 @@ test('one action runs at a time, and a message that a colleague has decided leav
   await expect(card(37001)).toHaveCount(0)
 })
 
+test('a message that a colleague decides about while it is read leaves with the reason', async ({ page }) => {
+  const clock = await installClock(page)
+  await signIn(page, 'moderator', QUEUE)
+  const { card, find } = queueParts(page)
+  await find(37001)
+  await decide(page, 37001, 'Reject')
+  await clock.skip(12_000)
+  await page.mouse.move(100, 400)
+  await expect(card(37001)).toHaveCount(0)
+  await expect(page.getByText('This message has been dealt with meanwhile.')).toBeVisible()
+  await expect(card(37000)).toBeInViewport()
+})
+
 test('new work leaves a half-written note alone, and Delete All spares new and held messages', async ({
   page,
 }) => {

@@ -137,6 +137,19 @@ test('a post that a colleague approves while it is read leaves with the reason',
   }
 })
 
+test('a post that a colleague holds leaves once they have decided, also when nobody touches the page', async ({
+  page,
+}) => {
+  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Hold' })
+  const clock = await installClock(page)
+  await signIn(page, 'moderator', PENDING)
+  const card = page.locator('#post-101')
+  await expect(card).toContainText('Held by Bashir Reed')
+  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Approve', groupid: 1 })
+  await clock.skip(31_000)
+  await expect(card).toHaveCount(0)
+})
+
 test("a moderator's own approval is no news when the post is being read again", async ({ page }) => {
   const clock = await installClock(page)
   await signIn(page, 'moderator', PENDING)

@@ -77,10 +77,23 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     },
 
     /** Reads the cached part of the queue again. Resolves to the messages that no longer wait there. */
-    async refetchQueue(): Promise<ChatMessage[]> {
+    refetchQueue(): Promise<ChatMessage[]> {
+      const cached = this.getMessages(null)
+      return this.findDecided(cached, cached.length + NEW_ARRIVALS)
+    },
+
+    /** Reads a message of the queue again if its copy is older than `age`. Resolves to whether it has left the queue. */
+    async isDecided(id: number, age: number) {
+      const cached = this.getMessages(null)
+      const place = cached.findIndex((message) => message.id === id)
+      const message = cached[place]
+      if (!message || Date.now() - (message.addedToStore ?? 0) <= age) return false
+      return (await this.findDecided([message], cached.length - place)).length > 0
+    },
+
+    /** Reads from the newest message of the queue on, until it is known which of these no longer wait there. */
+    async findDecided(missing: ChatMessage[], limit: number): Promise<ChatMessage[]> {
       const began = beginRequest()
-      let missing = this.getMessages(null)
-      const limit = missing.length + NEW_ARRIVALS
       let context: Context | null = null
       do {
         const page: Page<ReviewItem> = await this.fetchQueue({ limit, context })

@@ -24,7 +24,7 @@ export function useReviewQueue() {
     limit: PAGE_SIZE,
   })
 
-  // This count changes when a colleague holds or releases a message. What colleagues have decided stays until a break.
+  // This count changes when a colleague holds or releases a message. What colleagues have decided leaves when it is read.
   watch(
     () => auth.work.chatreviewother,
     (_, before) =>
