@@ -208,6 +208,20 @@ test('an address is sent with the place where its marker was put, or not at all'
   )
 })
 
+test('whoever has written about several things is listed when some are marked as taken there', async ({
+  page,
+}) => {
+  await signIn(page, 'member', '/chats/5')
+  const { messages, dialog, button } = chatParts(page)
+  await button('Mark as TAKEN').click()
+  await expect(dialog.getByRole('listitem').last()).toContainText(/Oscar Finch.*1 taken/s)
+  await dialog.getByRole('button', { name: 'Mark as TAKEN' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(messages).toContainText('Whatever.')
+  const { message } = await actAs(page, 'member', 'GET', '/message', { id: 172 })
+  expect(message).toMatchObject({ availablenow: 1, by: [{}, {}, { userid: 8, count: 1 }] })
+})
+
 test('a member nudges, unless it is too soon', async ({ page }) => {
   await signIn(page, 'member', '/chats/12')
   const { last, dialog, button, open } = chatParts(page)

@@ -73,6 +73,8 @@ test('a member corrects a post, lists its takers and marks it as taken', async (
   await expect(card).toContainText('1 left')
 
   await button(card, 'Mark as TAKEN').click()
+  await expect(dialog.getByRole('listitem')).toHaveCount(3)
+  await expect(button(dialog, 'Mark as TAKEN')).toBeDisabled()
   const takers = dialog.getByRole('listitem')
   await button(takers.last(), 'Fewer').click()
   await button(takers.first(), 'More').click({ clickCount: 2 })
