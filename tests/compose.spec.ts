@@ -90,6 +90,22 @@ test('a photo that could not be uploaded stays with its post, and is not there f
   await expect(photo).toHaveCount(0)
 })
 
+test('a visitor whose address has an account is asked to log in after posting', async ({ page }) => {
+  await page.goto('/give')
+  await describeItem(page, 'Jam jars')
+  await goToLastStep(page, 'SB1 1AA')
+  await page.getByLabel("What's your email address?").fill('member@sandbox.test')
+  await button(page, 'Trovana it!').click()
+  await button(page, 'Log in to continue').click()
+  const login = page.getByRole('dialog')
+  await expect(login).toContainText('member@sandbox.test has an account already.')
+  await expect(login.getByLabel('Email address')).toHaveValue('member@sandbox.test')
+  await login.getByRole('textbox', { name: 'password' }).fill('sandbox')
+  await button(login, 'Log in to Trovana').click()
+  await expect(page.getByRole('main')).toContainText('Jam jars')
+  await expect(login).toBeHidden()
+})
+
 test('a visitor finds a community that takes a WANTED, and gets an account', async ({ page }) => {
   await page.goto('/find/whoami')
   await expect(page).toHaveURL('/find')

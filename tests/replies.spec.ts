@@ -64,6 +64,9 @@ for (const width of [390, 1280]) {
     test('a visitor with a known address signs in first', async ({ page }) => {
       await page.goto(CAMPING)
       await sendAsVisitor(page, 'member@sandbox.test')
+      const login = page.getByRole('dialog')
+      await expect(login).toContainText('member@sandbox.test has an account already.')
+      await expect(login.getByLabel('Email address', { exact: true })).toHaveValue('member@sandbox.test')
       await logIn(page)
       await expectSentOnce(page)
     })

@@ -208,8 +208,10 @@ test('a sign-out in one tab leaves no visited address in another', async ({ page
   await expect(page).toHaveURL(/spammers/)
 })
 
-test('a newcomer signs up, and an address that is taken is refused', async ({ page }) => {
-  await page.goto('/tendrix')
+test("a newcomer signs up on the app's first page and comes to the communities; a taken address is refused", async ({
+  page,
+}) => {
+  await page.goto('/')
   await page.getByText('New trovanar? Register').click()
   await page.getByLabel('First name').fill('Nia')
   await page.getByLabel('Last name').fill('Newman')
@@ -221,6 +223,7 @@ test('a newcomer signs up, and an address that is taken is refused', async ({ pa
   await page.getByLabel('Email address').fill('nia@sandbox.test')
   await page.getByRole('button', { name: 'Register on Trovana' }).click()
   await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page).toHaveURL('/explore')
 })
 
 test('a member views and downloads their data', async ({ page }) => {

@@ -31,6 +31,8 @@ interface AuthState {
   needsLogin: boolean
   /** Something on the page needs a sign-in: the login dialog stays open for as long as the page. */
   forceLogin: boolean
+  /** The address with which a visitor has posted or replied, and which has an account. */
+  knownEmail: string | null
   /** The login dialog is open, but can be closed. */
   loginOffered: boolean
   groups: MyGroup[]
@@ -69,6 +71,7 @@ export const useAuthStore = defineStore('auth', {
     expiredUser: null,
     needsLogin: false,
     forceLogin: false,
+    knownEmail: null,
     loginOffered: false,
     groups: [],
     loggedInEver: false,
@@ -197,8 +200,9 @@ export const useAuthStore = defineStore('auth', {
       this.userlist = []
     },
 
-    setForceLogin(forceLogin: boolean) {
+    setForceLogin(forceLogin: boolean, knownEmail: string | null = null) {
       this.forceLogin = forceLogin
+      this.knownEmail = knownEmail
     },
 
     setNeedsLogin(needsLogin: boolean) {
@@ -212,7 +216,8 @@ export const useAuthStore = defineStore('auth', {
 
     /** Closes it, unless the page on show needs a sign-in. */
     closeLogin() {
-      this.loginOffered = this.forceLogin = false
+      this.loginOffered = false
+      this.setForceLogin(false)
     },
 
     setLoggedInEver(loggedInEver: boolean) {

@@ -45,7 +45,7 @@ export function useVisitorSignIn() {
       await join().catch(logFailure('Community not joined yet'))
       welcomed = welcome.open({ password })
     } else {
-      auth.setForceLogin(true)
+      auth.setForceLogin(true, email || null)
       // Back closes the post's dialog, which lies below the login.
       await until(() => loggedIn.value || !auth.forceLogin || !shown.value).toBe(true)
       auth.setForceLogin(false)
