@@ -1,7 +1,16 @@
 import { expect, it } from 'vitest'
-import { windowsThatFit } from './windowsThatFit'
+import { roomForWindows, windowsThatFit } from './windowsThatFit'
 
 const windows = [{ id: 3 }, { id: 5, width: 500 }, { id: 9 }]
+
+it.each([
+  [1280, 16, 320],
+  [1920, 16, 624],
+  [1199, 16, 0],
+  [1280, 25.6, 0],
+])('a screen of %i pixels, with text of %d pixels, leaves %i', (width, textSize, room) => {
+  expect(roomForWindows(width, textSize)).toBe(room)
+})
 
 it.each([
   [1280, null, [3, 5, 9]],

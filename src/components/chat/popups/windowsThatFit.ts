@@ -2,19 +2,30 @@ import type { PopupChat } from '@/store/popupchats'
 
 export const MIN_WIDTH = 320
 
+// In multiples of the text size. On narrower screens the page needs the room itself.
+const MIN_SCREEN = 77
+/** As `--page-width` in the theme. */
+const MAIN_COLUMN = 42
+
+/** The width beside a page's main column, which stands in the middle of the screen. */
+export function roomForWindows(screenWidth: number, textSize: number): number {
+  if (screenWidth < MIN_SCREEN * textSize) return 0
+  return Math.max(MIN_WIDTH, (screenWidth - MAIN_COLUMN * textSize) / 2)
+}
+
 /** The windows to show side by side, by ascending id. The one opened last always gets a place. */
 export function windowsThatFit(
   windows: PopupChat[],
-  screenWidth: number,
+  room: number,
   latest: number | null,
 ): PopupChat[] {
-  let room = screenWidth
+  let free = room
   return windows
     .toSorted((a, b) => Number(b.id === latest) - Number(a.id === latest))
     .filter(({ width = MIN_WIDTH }) => {
-      const needed = Math.min(width, screenWidth)
-      if (needed > room) return false
-      room -= needed
+      const needed = Math.min(width, room)
+      if (needed > free) return false
+      free -= needed
       return true
     })
     .sort((a, b) => a.id - b.id)
