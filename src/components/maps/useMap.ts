@@ -12,6 +12,8 @@ type Library = typeof import('./leaflet')
 export interface MapOptions {
   /** The area to show. It wins over `center` and `zoom`. */
   bounds?: BoundingBox | null
+  /** The pixels that stay free around them, for markers at their edge. */
+  boundsPadding?: number
   /** How far the map zooms in on its bounds at least, even if only their middle is in view then. */
   minBoundsZoom?: number
   center?: Point | null
@@ -104,9 +106,9 @@ export function useMap(container: Readonly<Ref<HTMLElement | null>>, options: Ma
   }
 
   function showRequestedView(map: LeafletMap) {
-    const { bounds, minBoundsZoom = 0, center, zoom = DEFAULT_ZOOM } = options
+    const { bounds, boundsPadding: padding = 0, minBoundsZoom = 0, center, zoom = DEFAULT_ZOOM } = options
     if (bounds && hasSize(map)) {
-      map.fitBounds(cornersOf(bounds), { animate: false })
+      map.fitBounds(cornersOf(bounds), { animate: false, padding: [padding, padding] })
       if (map.getZoom() < minBoundsZoom) map.setZoom(minBoundsZoom, { animate: false })
     } else map.setView(center ?? DEFAULT_CENTER, zoom, { animate: false })
   }

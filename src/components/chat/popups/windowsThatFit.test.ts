@@ -7,9 +7,9 @@ it.each([
   [1280, 16, 320],
   [1920, 16, 624],
   [1199, 16, 0],
-  [1280, 25.6, 0],
-])('a screen of %i pixels, with text of %d pixels, leaves %i', (width, textSize, room) => {
-  expect(roomForWindows(width, textSize)).toBe(room)
+  [1280, 26, 0],
+])('a screen of %i pixels, with text of %i pixels, leaves %i', (width, textSize, room) => {
+  expect(roomForWindows(width, width / textSize)).toBe(room)
 })
 
 it.each([

@@ -7,18 +7,15 @@ const MIN_SCREEN = 77
 /** As `--page-width` in the theme. */
 const MAIN_COLUMN = 42
 
-/** The width beside a page's main column, which stands in the middle of the screen. */
-export function roomForWindows(screenWidth: number, textSize: number): number {
-  if (screenWidth < MIN_SCREEN * textSize) return 0
-  return Math.max(MIN_WIDTH, (screenWidth - MAIN_COLUMN * textSize) / 2)
+/** The pixels beside a page's main column, on a screen whose width is given in pixels and in multiples of the text size. */
+export function roomForWindows(pixels: number, relativeWidth: number): number {
+  if (relativeWidth < MIN_SCREEN) return 0
+  const share = (1 - MAIN_COLUMN / relativeWidth) / 2
+  return Math.max(MIN_WIDTH, Math.round(pixels * share))
 }
 
 /** The windows to show side by side, by ascending id. The one opened last always gets a place. */
-export function windowsThatFit(
-  windows: PopupChat[],
-  room: number,
-  latest: number | null,
-): PopupChat[] {
+export function windowsThatFit(windows: PopupChat[], room: number, latest: number | null): PopupChat[] {
   let free = room
   return windows
     .toSorted((a, b) => Number(b.id === latest) - Number(a.id === latest))
