@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
 
 /** Runs in the page. Scrolls to each control in turn, as somebody does who wants to press it. */
-function findFaults() {
-  const CONTROLS = 'button, a.btn, a.bar-entry, a.nav-link, summary, [role=button], [role=tab], input, select, textarea'
+function findFaults(within: string) {
+  const CONTROLS =
+    'button, a.btn, a.bar-entry, a.nav-link, summary, [role=button], [role=tab], input, select, textarea'
   const WORD = /[\p{L}\p{N}'’]+/gu
   const faults = new Set<string>()
 
@@ -40,18 +41,21 @@ function findFaults() {
     const { left, top, width, height } = control.getBoundingClientRect()
     for (const share of [0.2, 0.5, 0.8]) {
       const found = document.elementFromPoint(left + width * share, top + height / 2)
-      if (found && (control.contains(found) || found.contains(control) || found.closest('label')?.control === control))
+      if (
+        found &&
+        (control.contains(found) || found.contains(control) || found.closest('label')?.control === control)
+      )
         continue
-      const what = found ? `<${found.tagName.toLowerCase()} class="${found.getAttribute('class') ?? ''}">` : 'the edge of the screen'
+      const what = found
+        ? `<${found.tagName.toLowerCase()} class="${found.getAttribute('class') ?? ''}">`
+        : 'the edge of the screen'
       faults.add(`${what} covers "${nameOf(control)}"`)
       return
     }
   }
 
-  const dialogs = document.querySelectorAll('.modal.show')
-  const scope = [...dialogs].at(-1) ?? document.body
   const place = scrollY
-  for (const control of scope.querySelectorAll(CONTROLS)) {
+  for (const control of document.querySelector(within)!.querySelectorAll(CONTROLS)) {
     const isShown = control.checkVisibility({ opacityProperty: true, visibilityProperty: true })
     if (!isShown || control.closest('[inert], .leaflet-map-pane, .visually-hidden')) continue
     if (getComputedStyle(control).pointerEvents === 'none') continue
@@ -72,7 +76,7 @@ export interface Screen {
 }
 
 /** What keeps somebody from reading or pressing a control, on each of the screens. */
-export async function layoutFaults(page: Page, screens: Screen[]) {
+export async function layoutFaults(page: Page, screens: Screen[], within = 'body') {
   const faults: string[] = []
   for (const { width, height, text } of screens) {
     await page.setViewportSize({ width, height })
@@ -81,7 +85,7 @@ export async function layoutFaults(page: Page, screens: Screen[]) {
       const frame = () => new Promise(requestAnimationFrame)
       for (let n = 0; n < 4; n++) await frame()
     }, text)
-    const found = await page.evaluate(findFaults)
+    const found = await page.evaluate(findFaults, within)
     faults.push(...found.map((fault) => `${width} x ${height}, text at ${text}%: ${fault}`))
   }
   return faults

@@ -1,0 +1,55 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type SignIn } from './helpers/app'
+import { button } from './helpers/buttons'
+import { layoutFaults } from './helpers/layoutFaults'
+
+const TABLETS_AND_PHONES = [
+  [768, 1024],
+  [1024, 768],
+  [844, 390],
+  [390, 844],
+].flatMap(([width, height]) => [100, 160].map((text) => ({ width: width!, height: height!, text })))
+
+/** Opens something that lies over the page, and tells what. */
+type Open = (page: Page) => Promise<string>
+
+const more: Open = async (page) => {
+  await button(page.getByRole('main'), 'More').first().click()
+  return '.action-bar'
+}
+const rejection: Open = async (page) => {
+  await button(page.getByRole('main'), 'Reject').first().click()
+  return '.modal.show'
+}
+const menu: Open = async (page) => {
+  await page.getByRole('button', { name: /^Menu/ }).click()
+  return 'header'
+}
+
+const PAGES: [who: SignIn, path: string, shows: string | RegExp, open?: Open][] = [
+  ['member', '/browse', 'See details and reply'],
+  ['member', '/browse', 'Refresh', menu],
+  ['member', '/message/144', 'Send reply'],
+  ['member', '/give', 'Add photos'],
+  ['member', '/myposts', 'Mark as TAKEN'],
+  ['member', '/chats/1', 'Send'],
+  ['member', '/chitchat', /Post it/],
+  ['member', '/settings', 'Upload photo'],
+  ['moderator', '/tendrix/messages/pending', 'Approve'],
+  ['moderator', '/tendrix/messages/pending', 'Hold', more],
+  ['moderator', '/tendrix/messages/pending', 'Send and Reject', rejection],
+  ['moderator', '/tendrix/members/approved/1', 'Ban'],
+  ['moderator', '/tendrix/members/review', 'Ignore'],
+  ['moderator', '/tendrix/chats/20', 'Send'],
+  ['moderator', '/tendrix/chats/review', 'Approve - Not Spam'],
+  ['moderator', '/tendrix/settings/1', 'Upload photo'],
+]
+
+for (const [who, path, shows, open] of PAGES) {
+  test(`every button of ${path} with "${shows}" can be read and pressed on each screen`, async ({ page }) => {
+    await signIn(page, who, path)
+    const within = await open?.(page)
+    await expect(page.getByRole('button', { name: shows }).first()).toBeVisible()
+    expect(await layoutFaults(page, TABLETS_AND_PHONES, within)).toEqual([])
+  })
+}
