@@ -35,7 +35,7 @@ export async function connectPhone(router: Router) {
     // The next poll makes up for a refresh that fails.
     void Promise.allSettled([
       useNotificationsStore().count(),
-      useChatsStore().listChats(),
+      useChatsStore().checkForNew(),
       tendrix && fetchMe(['work'], true),
     ])
     // In the foreground, a push only updates the counts.

@@ -37,18 +37,18 @@ const ids = () => useChatsStore().getAll.map(({ id }) => id)
 
 it('keeps asking after a failure, and only once however often it is started', async () => {
   const store = useChatsStore()
-  listChats.mockRejectedValueOnce(new Error('Offline'))
+  unseenCount.mockRejectedValueOnce(new Error('Offline'))
   await Promise.all([store.fetchLatestChats(), store.fetchLatestChats()])
-  expect(listChats).toHaveBeenCalledTimes(1)
+  expect(unseenCount).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(30_000)
-  expect(listChats).toHaveBeenCalledTimes(2)
+  expect(unseenCount).toHaveBeenCalledTimes(2)
   expect(ids()).toEqual([2, 1])
   expect(store.unseenCount).toBe(3)
 
   // The development tools wrap the store for each call.
   await new Proxy(store, {}).fetchLatestChats()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(listChats).toHaveBeenCalledTimes(5)
+  expect(unseenCount).toHaveBeenCalledTimes(5)
 })
 
 it('keeps asking though an answer never comes', async () => {
@@ -58,17 +58,39 @@ it('keeps asking though an answer never comes', async () => {
   expect(ids()).toEqual([2, 1])
 })
 
+it('lists chats again only when the unread count has changed, and then only the latest', async () => {
+  const store = useChatsStore()
+  const old = chat(1, { unseen: 2, lastdate: '2024-02-20T09:00:00Z' })
+  listChats.mockResolvedValue([]).mockResolvedValueOnce([old, chat(2, { lastdate: '2024-03-05T09:00:00Z' })])
+  await store.listChats({})
+  await store.fetchLatestChats()
+  listChats.mockClear()
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(listChats).not.toHaveBeenCalled()
+
+  // Messages that were read here are no news.
+  unseenCount.mockResolvedValue(1)
+  await store.markSeen({ id: 1 })
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(listChats).not.toHaveBeenCalled()
+
+  unseenCount.mockResolvedValue(2)
+  listChats.mockResolvedValue([chat(3, { unseen: 1, lastdate: '2024-03-06T09:00:00Z' })])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(listChats.mock.calls).toEqual([[{ chattypes: ['User2User', 'User2Mod'], age: '4 March 2024' }]])
+  expect(ids()).toEqual([3, 2, 1])
+})
+
 it('asks anew for the console while the answer for the member site is on its way', async () => {
   const store = useChatsStore()
   void store.fetchLatestChats()
   useMiscStore().set({ key: 'tendrix', value: true })
   await store.fetchLatestChats()
-  expect(listChats.mock.calls.map(([query]) => query.chattypes)).toEqual([
-    ['User2User', 'User2Mod'],
-    ['User2Mod', 'Mod2Mod'],
-  ])
+  const forConsole = ['User2Mod', 'Mod2Mod']
+  expect(unseenCount.mock.calls).toEqual([[['User2User', 'User2Mod']], [forConsole]])
+  expect(listChats.mock.lastCall![0].chattypes).toEqual(forConsole)
   await vi.advanceTimersByTimeAsync(30_000)
-  expect(listChats).toHaveBeenCalledTimes(3)
+  expect(unseenCount).toHaveBeenCalledTimes(3)
 })
 
 it('shows the chats of the console though those of the member site come later', async () => {

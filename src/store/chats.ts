@@ -1,8 +1,9 @@
 import { defineStore } from 'pinia'
+import { toRaw } from 'vue'
 import type { ChatListQuery, ChatPartner } from '@/api/ChatAPI'
 import { isRefusal } from '@/api/errors'
 import type { ChatRoom, ChatType } from '@/records/chat'
-import { compareTimes } from '@/utils/compareTimes'
+import { timeOf } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
 import { idOf } from '@/utils/parties'
 import { useAuthStore } from './auth'
@@ -21,6 +22,8 @@ interface ChatsState {
   /** The chat that is open on the chats page. */
   currentChat: number | null
   unseenCount: number
+  /** How many unread messages are in none of the chats that were listed last. */
+  unlistedCount: number
   /** The list holds chats that the usual listing may leave out: search results, or older chats. */
   isExtended: boolean
   /** The ids that the last search found. */
@@ -31,10 +34,13 @@ interface ChatsState {
 export const FIRST_DAY = '11 September 2009'
 
 const PAUSE = 30_000
+/** A day begins at another time elsewhere, by up to so much. */
+const TIME_ZONES_MS = 12 * 60 * 60 * 1000
 const RETAIN_COUNT = 100
 
 const lists = new LatestRequest()
 const refreshes = new LatestRequest()
+const latest = new LatestRequest()
 const counts = new LatestRequest()
 
 /** The chats that belong to the console, or to the members' side of the app. */
@@ -42,7 +48,19 @@ export const chatTypes = (): ChatType[] =>
   useMiscStore().get('tendrix') ? ['User2Mod', 'Mod2Mod'] : ['User2User', 'User2Mod']
 
 const byDate = (list: Cache<ChatRoom>) =>
-  Object.values(list).sort((a, b) => compareTimes(b.lastdate, a.lastdate) || b.id - a.id)
+  Object.values(list)
+    .map((chat) => ({ chat, id: chat.id, time: timeOf(chat.lastdate) }))
+    .sort((a, b) => b.time - a.time || b.id - a.id)
+    .map(({ chat }) => chat)
+
+/** A day as the server reads it in a listing's `age`, such as "5 March 2024". */
+const dayOf = (time: number) =>
+  new Date(time).toLocaleDateString('en-GB', {
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+    timeZone: 'UTC',
+  })
 
 /** Whether one is in a chat, also as one of a group's volunteers. Moderators read others as well. */
 function isMine({ user1, user2, group }: ChatRoom): boolean {
@@ -63,7 +81,14 @@ export const savedChats = (list: Cache<ChatRoom>): Cache<ChatRoom> =>
   )
 
 export const useChatsStore = defineStore('chats', {
-  state: (): ChatsState => ({ list: {}, currentChat: null, unseenCount: 0, isExtended: false, found: [] }),
+  state: (): ChatsState => ({
+    list: {},
+    currentChat: null,
+    unseenCount: 0,
+    unlistedCount: 0,
+    isExtended: false,
+    found: [],
+  }),
 
   saved: ({ list }) => ({ list: savedChats(list) }),
 
@@ -77,8 +102,8 @@ export const useChatsStore = defineStore('chats', {
 
   actions: {
     /**
-     * Lists the chats anew. Without a query it is a refresh, as the poll and pushes ask for it: that drops
-     * none of the chats that a search or a listing of older chats has brought.
+     * Lists the chats anew. Without a query it is a refresh, which drops none of the chats that a search or a listing of
+     * older chats has brought.
      */
     listChats(query?: ChatListQuery): Promise<void> {
       const began = beginRequest()
@@ -96,6 +121,7 @@ export const useChatsStore = defineStore('chats', {
     keepListed(chats: ChatRoom[], began: number, keepsOthers: boolean) {
       if (!keepsOthers) this.dropOthers(chats, began)
       keep(this.list, chats, began)
+      this.unlistedCount = this.countUnlisted()
     },
 
     /** Drops what a listing leaves out, but for chats on the screen and those opened since it began. */
@@ -108,10 +134,31 @@ export const useChatsStore = defineStore('chats', {
       }
     },
 
-    /** Keeps the list and the count of unread messages up to date from now on. */
+    /** Keeps the count of unread messages up to date from now on, and the chats in which somebody writes. */
     fetchLatestChats() {
       this.isExtended = false
-      return poll(this, () => Promise.all([this.listChats(), this.fetchUnseenCount()]), PAUSE)
+      return poll(this, this.checkForNew, PAUSE)
+    },
+
+    /** Asks for the count alone, and for chats only if it has changed: a whole month of them can be thousands. */
+    async checkForNew() {
+      await this.fetchUnseenCount()
+      if (this.countUnlisted() !== this.unlistedCount) await this.listLatest()
+    },
+
+    countUnlisted(): number {
+      const types = chatTypes()
+      const listed = Object.values(toRaw(this.list)).filter(({ chattype }) => types.includes(chattype))
+      return this.unseenCount - listed.reduce((sum, { unseen = 0 }) => sum + unseen, 0)
+    },
+
+    /** Adds the chats since the last message that is known here. */
+    async listLatest() {
+      const began = beginRequest()
+      const newest = Math.max(...Object.values(toRaw(this.list)).map(({ lastdate }) => timeOf(lastdate)), 0)
+      const age = dayOf((newest || Date.now()) - TIME_ZONES_MS)
+      const request = this.$api.chat.listChats({ chattypes: chatTypes(), age })
+      await latest.run(request, (chats) => this.keepListed(chats, began, true))
     },
 
     async fetchUnseenCount() {
@@ -132,10 +179,15 @@ export const useChatsStore = defineStore('chats', {
     },
 
     async markSeen({ id }: { id: number }) {
-      const apply = () => this.noteRead(id)
-      await sendChange(this.$api.chat.markSeen(id), { apply, reread: () => this.reread(id), showsAll: true })
+      await this.sendSeen({ id })
       // The last count may have been older than the messages that were read.
       this.fetchUnseenCount().catch(logFailure('Unread messages not counted'))
+    },
+
+    /** Marks a chat as read without asking for the count, for whoever marks many. */
+    async sendSeen({ id }: { id: number }) {
+      const apply = () => this.noteRead(id)
+      await sendChange(this.$api.chat.markSeen(id), { apply, reread: () => this.reread(id), showsAll: true })
     },
 
     noteRead(id: number) {
