@@ -29,7 +29,10 @@ export function useDecision<Entry extends object>({ read, ...card }: Options<Ent
     () => deciding.value && takeStanding(),
   )
 
-  /** `quick` is for what the server refuses by itself when somebody else was faster. */
+  /**
+   * With `quick`, a change of the last few seconds doesn't stop the step. That is for a step which the server refuses if
+   * somebody else has decided already. The caller looks for other changes afterwards.
+   */
   async function decide<Result>(step: () => Promise<Result>, { quick = false } = {}) {
     const pressed = Date.now()
     const change = check(await read(quick), pressed)

@@ -23,7 +23,7 @@ export function persistStores(pinia: Pinia, router: Router) {
   const saver = saveStores(pinia, storage)
   const restore = async () => {
     const saved = await storage.read()
-    // A change of person asks these what a visitor has written, and other tabs send what is new in them.
+    // `resetStores` asks these what to keep for the next person, and other tabs send what is new in them.
     const reply = useReplyStore(pinia)
     useComposeStore(pinia)
     useMiscStore(pinia)

@@ -19,7 +19,7 @@ export const savedOwner = {
     }
   },
 
-  /** Tells of who has signed out, or signed in, in another tab. */
+  /** Tells when somebody has signed out in another tab, or has signed in there in place of somebody else. */
   onChangeElsewhere(listener: (before: number, now: number) => void) {
     addEventListener('storage', ({ key, oldValue, newValue }) => {
       if (key === KEY && oldValue) listener(Number(oldValue), Number(newValue))

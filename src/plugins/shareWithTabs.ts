@@ -46,6 +46,7 @@ export function shareWithTabs(pinia: Pinia, saver: StoreSaver, storage: DeviceSt
       if (auth.ownerId || !isSignIn) return
       compose.separateDrafts()
     }
+    // The session's key is among the changes after a sign-in, and when the server has renewed it.
     if (changes['auth/user/persistent']) {
       const session = pickTexts(changes, (place) => SESSION.test(place))
       storage.noteWritten(session)

@@ -23,8 +23,9 @@ import type { Attempt, Content, Posted } from './helpers/posting'
  * - perhaps out, if no answer came: the draft keeps its `attempt`. Before the wizard shows it again, and before the next
  *   try, the server is asked (`settle`). If a new post is out, what was written since then stays as a draft of another.
  *
- * When a sign-in ends meanwhile, the server may still take a new post, for the account with its address. Otherwise
- * `submit` rejects, and the draft stays until its owner has signed in and presses again. That posts nothing twice.
+ * When a sign-in ends meanwhile, a new post still goes out as a visitor's does, for the account with its address. For a
+ * repost, or if the server asks for a sign-in after all, `submit` rejects, and the draft stays until its owner has signed
+ * in and presses again. That posts nothing twice.
  */
 
 interface ComposeState {

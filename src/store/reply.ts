@@ -62,7 +62,7 @@ export const useReplyStore = defineStore('reply', {
       replyWriter,
     }),
 
-    /** A visitor's stored reply, if it was written after a time (milliseconds since 1970). */
+    /** For `resetStores`: the reply, if a visitor has written it since a sign-in expired (milliseconds since 1970). */
     writtenSince(): (time: number) => Partial<StoredReply> {
       return (time) => (!this.replyWriter && (this.replyingAt ?? 0) > time ? this.get : {})
     },

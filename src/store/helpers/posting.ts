@@ -111,6 +111,7 @@ export class Posting {
       if (isRefusal(error)) await this.giveUp(id)
       else if (isNetworkError(error)) this.keep({ ...attempt, state: 'absent' })
       else {
+        // No answer came, or the sign-in has ended.
         const posted = await this.settle().catch(logFailure('Result still unknown'))
         if (posted) return posted
       }
