@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import VueRouter from 'vue-router/vite'
 import { defineConfig, type Plugin } from 'vite'
 import { sandbox } from './sandbox/plugin.ts'
+import { groups } from './scripts/chunks.ts'
 import { settings } from './scripts/settings.ts'
 
 const LICENSES = 'licenses.txt'
@@ -47,6 +48,31 @@ const moreLicenses: Plugin = {
   },
 }
 
+/**
+ * Starts `preload.ts` beside the app. The style sheet is linked behind the sign that the app is loading, which would wait
+ * for it otherwise; the app itself does wait.
+ */
+const quickStart: Plugin = {
+  name: 'quick-start',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle }) {
+      const { fileName } = Object.values(bundle!).find(
+        (chunk) => chunk.type === 'chunk' && chunk.facadeModuleId?.endsWith('/src/preload.ts'),
+      )!
+      const [sheet] = html.match(/ *<link rel="stylesheet".*\n/)!
+      return html
+        .replace(sheet, '')
+        .replace(
+          '</head>',
+          `  <script type="module" async crossorigin src="/${fileName}"></script>\n  </head>`,
+        )
+        .replace('    <div id="app">', `${sheet}    <div id="app">`)
+    },
+  },
+}
+
 export default defineConfig(({ command, mode }) => ({
   // One cache per port, so that several dev servers can run at once.
   cacheDir: `node_modules/.vite/${port}`,
@@ -66,6 +92,7 @@ export default defineConfig(({ command, mode }) => ({
     inlineIcons,
     onlyXhr,
     moreLicenses,
+    quickStart,
     // Unit tests that need a sandbox start their own.
     !process.env.VITEST && sandbox(),
   ],
@@ -87,22 +114,9 @@ export default defineConfig(({ command, mode }) => ({
     emptyOutDir: true,
     manifest: true,
     license: { fileName: LICENSES },
-    // Small pieces come together, because each request delays a phone's first card: those of many pages in one file, and
-    // those of most moderators' queues in another. Dialogs and forms would bring much along that not every page needs.
     rolldownOptions: {
-      output: {
-        codeSplitting: {
-          groups: [
-            { name: 'app', tags: ['$initial'], priority: 1 },
-            {
-              name: 'shared',
-              test: /src[\\/](composables|utils|store|api|components[\\/]widgets[\\/](?!dialog|form))/,
-              minShareCount: 16,
-            },
-            { name: 'queues', test: /src[\\/]components[\\/](mod|console)/, minShareCount: 8 },
-          ],
-        },
-      },
+      input: { index: 'index.html', preload: 'src/preload.ts' },
+      output: { codeSplitting: { groups } },
     },
     // The oldest web views, which capacitor.config.ts and scripts/phone.js declare too.
     target: ['chrome111', 'ios16.4'],

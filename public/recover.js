@@ -10,7 +10,7 @@ addEventListener('load', async () => {
     sessionStorage.removeItem(TRIED)
   } catch {
     if (sessionStorage.getItem(TRIED)) {
-      document.querySelector('#app').textContent = "Sorry, this page didn't load. Please try again later."
+      document.querySelector('#start p').textContent = "Sorry, this page didn't load. Please try again later."
       return
     }
     sessionStorage.setItem(TRIED, 'yes')

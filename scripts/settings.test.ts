@@ -44,7 +44,7 @@ it.each([
 
 it('.env.example names what the app reads, and nothing else', () => {
   const read = ['src/utils/settings.ts', 'src/components/info/links.ts'].flatMap((file) =>
-    Array.from(readFileSync(file, 'utf8').matchAll(/\(\s*'([A-Z][A-Z\d_]+)'/g), ([, name]) => name!),
+    Array.from(readFileSync(file, 'utf8').matchAll(/\('([A-Z][A-Z\d_]+)'/g), ([, name]) => name!),
   )
   expect([...SETTINGS].sort()).toEqual(read.sort())
 })

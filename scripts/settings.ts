@@ -52,7 +52,7 @@ export function settings(folder = root): Plugin {
     },
     closeBundle() {
       if (missing.length) {
-        console.warn(`\nThese settings (TENDRIX_…) have no value, see .env.example:\n${missing.join(' ')}\n`)
+        console.warn(`\nThese settings have no value (see .env.example):\n${missing.join(' ')}\n`)
       }
     },
   }

@@ -9,6 +9,7 @@ import {
   OutcomeUnknownError,
   SupersededError,
 } from './errors'
+import { countRequest } from './firstPage'
 import { apiAddress, authorization, isSignedOut, MAINTENANCE, type ApiSession } from './http'
 import { idleTimeout } from './idleTimeout'
 
@@ -131,7 +132,7 @@ export class BaseAPI {
     const sentBy = this.session.user()?.id
     const sentWith = authorization(this.session)
     this.dropReadIfSuspended(method, path)
-    const { status, body, repeated } = await this.transfer(method, path, record)
+    const { status, body, repeated } = await countRequest(this.transfer(method, path, record))
     const signedOut = isSignedOut(body)
     const isRefusedRead = method === 'GET' && !!body?.ret && ![999, MAINTENANCE].includes(body.ret)
     if (sentBy && isRefusedRead && !signedOut && path !== '/session') await this.$checkSession(sentBy)

@@ -1,5 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { watch } from 'vue'
+import { firstPageLoaded } from '@/api/firstPage'
 import { useMe } from './useMe'
 import { useShown } from './useShown'
 
@@ -12,7 +13,11 @@ const REFRESH_DELAY = 100
  */
 export function useFreshMe(trigger: () => unknown = () => undefined) {
   const { fetchMe, myid, loggedIn } = useMe()
-  const { start } = useTimeoutFn(() => fetchMe(['me', 'groups']), REFRESH_DELAY, { immediate: false })
+  async function refresh() {
+    await firstPageLoaded()
+    if (loggedIn.value) await fetchMe(['me', 'groups'])
+  }
+  const { start } = useTimeoutFn(refresh, REFRESH_DELAY, { immediate: false })
   const shown = useShown()
   watch([myid, loggedIn, shown, trigger], () => loggedIn.value && shown.value && start(), { immediate: true })
 }

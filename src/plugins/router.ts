@@ -1,8 +1,7 @@
 import { createRouter, createWebHistory, START_LOCATION } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
 import { holdPlace } from '@/composables/keepPlace'
-
-export type LayoutName = 'default' | 'tendrix' | 'empty'
+import type { LayoutName } from '@/layouts'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -18,7 +17,7 @@ declare module 'vue-router' {
 export const createAppRouter = () =>
   createRouter({
     history: createWebHistory(),
-    routes,
+    routes: [{ path: '/', redirect: '/tendrix' }, ...routes],
     scrollBehavior: (to, from, saved) => {
       // The first page begins at the top anyway, and scrolling it would lay it out once more.
       const isThere = from === START_LOCATION || to.path === from.path

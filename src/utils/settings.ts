@@ -4,8 +4,6 @@
 export const text = (name: string, fallback: string | false = ''): string =>
   __SETTINGS__[name] || fallback || ''
 
-const site = text('SITE')
-
 export const settings = {
   /** The host of the server's API, without a path. Empty: the host that serves the app. */
   apiHost: text('API_HOST'),
@@ -60,10 +58,7 @@ export const settings = {
   /** The rubbish clearance firm that advertises with us. */
   advertPartner: text('ADVERT_PARTNER', 'https://clearance.sandbox.test'),
   /** The members' site and the host of its short links, as people write them. */
-  memberSite: text(
-    'MEMBER_SITE',
-    __SAMPLE__ ? 'www.trovana.sandbox.test' : new URL(site || location.origin).host,
-  ),
+  memberSite: text('MEMBER_SITE', 'www.trovana.sandbox.test'),
   shortLinkHost: text('SHORT_LINK_HOST', 'short.sandbox.test'),
   /** The printing firm's order page for economy business cards. */
   cardPrinter: text('CARD_PRINTER', 'https://printer.sandbox.test/business-cards'),
@@ -108,7 +103,7 @@ export const settings = {
   /** The mail domain behind which Sign in with Apple hides addresses. */
   appleRelay: text('APPLE_RELAY', 'appleid.sandbox.test'),
   /** The app's own site, to which links and sign-ins lead back. Empty: the host that serves the app. */
-  site,
+  site: text('SITE'),
   /** The name of the app in the Android store, and its number in the Apple one. */
   androidApp: text('APP_ID', 'test.sandbox.tendrix'),
   appleApp: text('APPLE_APP', '1'),

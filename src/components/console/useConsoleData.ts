@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { firstPageLoaded } from '@/api/firstPage'
 import { useMe } from '@/composables/useMe'
 import { usePoll } from '@/composables/usePoll'
 import { useChatsStore } from '@/store/chats'
@@ -16,12 +17,14 @@ export function useConsoleData() {
   const { fetchMe, myid, loggedIn } = useMe()
 
   const askForWork = usePoll(async () => {
+    await firstPageLoaded()
     if (loggedIn.value) await fetchMe(['work'], true)
   }, PAUSE)
 
   // Configurations are large and seldom change, so fetch them once per person, retrying until that succeeds.
   let configuredFor: number | undefined
   const askForConfigs = usePoll(async () => {
+    await firstPageLoaded()
     const id = myid.value
     if (!id || id === configuredFor) return
     await modconfigs.fetch()
@@ -32,5 +35,12 @@ export function useConsoleData() {
     void askForWork()
     void askForConfigs()
   })
-  watch(myid, (id) => id && chats.fetchLatestChats(), { immediate: true })
+  watch(
+    myid,
+    async () => {
+      await firstPageLoaded()
+      if (myid.value) void chats.fetchLatestChats()
+    },
+    { immediate: true },
+  )
 }

@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { firstPageLoaded } from '@/api/firstPage'
 import { useMe } from '@/composables/useMe'
 import { usePoll } from '@/composables/usePoll'
 import { useNewsfeedStore } from '@/store/newsfeed'
@@ -21,6 +22,7 @@ export function useHeaderEntries() {
   const { me, myid, loggedIn, simple, fetchMe } = useMe()
 
   const refreshCounts = usePoll(async () => {
+    await firstPageLoaded()
     if (loggedIn.value) await Promise.all([news.fetchCount(), fetchMe(['openposts'], true)])
   }, COUNTS_PAUSE)
   watch(myid, refreshCounts)

@@ -1,8 +1,9 @@
 import { computed } from 'vue'
-import { useApi } from '@/api'
+import { useApi, type Api } from '@/api'
 import type { MapQuery } from '@/api/MessageAPI'
 import { useLoad } from '@/composables/useLoad'
 import type { MapMessage } from '@/records/message'
+import { logFailure } from '@/utils/logFailure'
 import { matchesFilters, type PostFilters } from '../list/usePostFilters'
 
 export interface MapPosts {
@@ -13,6 +14,21 @@ export interface MapPosts {
   readonly loading: boolean
   readonly error: unknown
   reload: () => Promise<void>
+}
+
+let early: { key: string; answer: Promise<MapMessage[]> } | undefined
+
+/** Asks for the posts that the next map will show, while what it needs besides is still on its way. */
+export function fetchEarly(api: Api, query: MapQuery) {
+  const answer = api.message.fetchOnMap(query)
+  answer.catch(logFailure('Posts not fetched early'))
+  early = { key: JSON.stringify(query), answer }
+}
+
+function takeEarly(query: MapQuery) {
+  const taken = early
+  early = undefined
+  return taken?.key === JSON.stringify(query) ? taken.answer : undefined
 }
 
 /**
@@ -30,7 +46,10 @@ export function useMapPosts(
       const asked = query()
       return asked && { asked, version: version?.() }
     },
-    async ({ asked }) => ({ search: asked.search ?? '', posts: await api.message.fetchOnMap(asked) }),
+    async ({ asked }) => ({
+      search: asked.search ?? '',
+      posts: await (takeEarly(asked) ?? api.message.fetchOnMap(asked)),
+    }),
   )
 
   const loading = computed(() => load.status === 'idle' || load.status === 'loading')
