@@ -53,3 +53,34 @@ for (const [who, path, shows, open] of PAGES) {
     expect(await layoutFaults(page, TABLETS_AND_PHONES, within)).toEqual([])
   })
 }
+
+const LAPTOP = { width: 1280, height: 800, text: 100 }
+
+for (const [who, path, opener, others] of [
+  ['member', '/profile/9', 'Message', ['Settings', 'My Posts', 'Give', 'Chats']],
+  ['moderator', '/tendrix/members/approved/1', 'Chat', ['Pending', 'Chat Review', 'Chats']],
+] as const) {
+  test(`a chat that a ${who} opens covers no button of any page`, async ({ page }) => {
+    await page.setViewportSize(LAPTOP)
+    await signIn(page, who, path)
+    await button(page.getByRole('main'), opener).first().click()
+    const hide = button(page, 'Hide chat window')
+    for (const other of others) {
+      await expect(hide).toBeVisible()
+      expect(await layoutFaults(page, [LAPTOP])).toEqual([])
+      await page
+        .getByRole('link', { name: new RegExp(`^${other}( |,|$)`) })
+        .first()
+        .click()
+      await expect(page.getByRole('main').getByRole('button').first()).toBeVisible()
+    }
+    expect(await layoutFaults(page, [LAPTOP])).toEqual([])
+
+    // A tablet has no room for it, so the chat opens on its own page there.
+    await page.setViewportSize({ width: 1024, height: 768 })
+    await expect(hide).toBeHidden()
+    await page.goto(path)
+    await button(page.getByRole('main'), opener).first().click()
+    await expect(page).toHaveURL(/\/chats\/\d+$/)
+  })
+}

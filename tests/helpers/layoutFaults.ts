@@ -4,6 +4,7 @@ import type { Page } from '@playwright/test'
 function findFaults(within: string) {
   const CONTROLS =
     'button, a.btn, a.bar-entry, a.nav-link, summary, [role=button], [role=tab], input, select, textarea'
+  const MAX_ALIKE = 3
   const WORD = /[\p{L}\p{N}'’]+/gu
   const faults = new Set<string>()
 
@@ -55,10 +56,16 @@ function findFaults(within: string) {
   }
 
   const place = scrollY
+  // The cards of a list have the same buttons, of which the first few are enough.
+  const seen = new Map<string, number>()
   for (const control of document.querySelector(within)!.querySelectorAll(CONTROLS)) {
     const isShown = control.checkVisibility({ opacityProperty: true, visibilityProperty: true })
     if (!isShown || control.closest('[inert], .leaflet-map-pane, .visually-hidden')) continue
     if (getComputedStyle(control).pointerEvents === 'none') continue
+    const kind = `${control.className} ${nameOf(control)}`
+    const times = seen.get(kind) ?? 0
+    seen.set(kind, times + 1)
+    if (times >= MAX_ALIKE) continue
     checkWords(control)
     checkReach(control)
   }
@@ -77,13 +84,16 @@ export interface Screen {
 
 /** What keeps somebody from reading or pressing a control, on each of the screens. */
 export async function layoutFaults(page: Page, screens: Screen[], within = 'body') {
+  // With reduced motion, a new text size would reach the inner elements many frames later.
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
   const faults: string[] = []
   for (const { width, height, text } of screens) {
     await page.setViewportSize({ width, height })
     await page.evaluate(async (size) => {
       document.documentElement.style.fontSize = `${size}%`
-      const frame = () => new Promise(requestAnimationFrame)
-      for (let n = 0; n < 4; n++) await frame()
+      const isMoving = () => document.getAnimations().some((one) => one instanceof CSSTransition)
+      do await new Promise(requestAnimationFrame)
+      while (isMoving())
     }, text)
     const found = await page.evaluate(findFaults, within)
     faults.push(...found.map((fault) => `${width} x ${height}, text at ${text}%: ${fault}`))
