@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, watch } from 'vue'
+import { passFocusTo } from './focusStart'
 import { BAR_PX, hasPassed, holdPlace, showStart } from './keepPlace'
 import type { ListSource } from './usePagedList'
 import { useShown } from './useShown'
@@ -50,6 +51,8 @@ export function useScrollToNext(list: ListSource<{ id: number }>, noun: string) 
       const card = cardOf(next)
       if (!isOwnDecision && top >= BAR_PX) return holdPlace(card, top)
       showStart(card)
+      const area = card ?? document.querySelector('main')
+      if (area) passFocusTo(area)
     },
   )
 }

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { noteSaid } from './announce'
 import { settings } from './settings'
 
 export interface ToastMessage {
@@ -41,6 +42,7 @@ export function dismissFailuresOf(name: string) {
 }
 
 export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
+  noteSaid()
   // Replace an identical toast and restart its timer.
   const old = toasts.find(({ text, isNews }) => text === message.text || (isNews && message.isNews))
   if (old) dismissToast(old.id)

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 
 /** The parts of the chats page. */
 export function chatParts(page: Page) {
-  const messages = page.getByRole('region', { name: 'Messages', exact: true })
+  const messages = page.getByRole('log', { name: 'Messages', exact: true })
   const list = page.getByRole('navigation', { name: 'Chat list' })
   return {
     messages,

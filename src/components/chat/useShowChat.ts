@@ -1,8 +1,12 @@
+import { shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { useShown } from '@/composables/useShown'
 import { usePopupChatsStore } from '@/store/popupchats'
 import { chatPath } from './chatPath'
 import { useRoomForChats } from './popups/useRoomForChats'
+
+/** The pop-up that somebody has just asked for, and that takes the focus once it shows. */
+export const requestedPopup = shallowRef<number>()
 
 /**
  * Shows a chat as a pop-up, or on its own page where the screen has no room for one. That page opens only for somebody
@@ -15,8 +19,10 @@ export function useShowChat() {
   const shown = useShown()
 
   return (id: number) => {
-    if (room.value) popupchats.popup({ id })
-    else if (shown.value) void router.push(chatPath(id))
+    if (room.value) {
+      popupchats.popup({ id })
+      requestedPopup.value = id
+    } else if (shown.value) void router.push(chatPath(id))
     else return false
     return true
   }

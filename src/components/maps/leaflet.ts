@@ -12,7 +12,7 @@ export { L }
 
 addStyleSheet(styles)
 
-const CREDITS = `Map data &copy; <a href="${settings.openStreetMap}" target="_blank" rel="noopener noreferrer">OpenStreetMap</a> contributors`
+const CREDITS = `Map data &copy; <a href="${settings.openStreetMap}" tabindex="-1" target="_blank" rel="noopener noreferrer">OpenStreetMap</a> contributors`
 
 // The library would look for these pictures beside its style sheet, where a build doesn't put them.
 L.Marker.mergeOptions({

@@ -133,6 +133,8 @@ export function useMap(container: Readonly<Ref<HTMLElement | null>>, options: Ma
   watchEffect((onCleanup) => {
     if (!loaded.value || !options.zoomButtons) return
     const buttons = loaded.value.L.control.zoom({ position: 'topright' }).addTo(loaded.value.map)
+    // `useMapKeys` leads to them.
+    for (const button of buttons.getContainer()!.children) (button as HTMLElement).tabIndex = -1
     onCleanup(() => buttons.remove())
   })
 

@@ -54,6 +54,14 @@ const [provideChatMessage, injectChatMessage] = createInjectionState((props: Cha
       )
     }),
     sender: computed(() => props.chatusers.find(({ id }) => id === props.chatmessage.userid)),
+    senderName: computed(() => {
+      if (sentByViewer.value) return 'You'
+      const { userid } = props.chatmessage
+      const sender = props.chatusers.find(({ id }) => id === userid)
+      return (
+        sender?.displayname ?? (userid === props.otheruser?.id ? props.otheruser?.displayname : `#${userid}`)
+      )
+    }),
     otherName: computed(() => props.otheruser?.displayname ?? 'Someone'),
     refmsg: computed(() => props.chatmessage.refmsg ?? undefined),
   }

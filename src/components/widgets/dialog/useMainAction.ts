@@ -3,8 +3,10 @@ import { explain } from '@/api/errors'
 import type { Dialog } from '@/composables/dialogs'
 import { useForm } from '@/composables/useForm'
 import { PhoneError } from '@/phone'
+import { announceDone } from '@/utils/announce'
 
 interface MainAction {
+  ok?: string
   action?: () => unknown
   disabled?: boolean
   invalidText?: string
@@ -28,6 +30,7 @@ export function useMainAction(
     const succeeded = await form.submit()
     busy.value = false
     if (succeeded) edited.value = false
+    if (succeeded && main.action && main.ok) announceDone(main.ok)
     if (succeeded && result !== 'stay open') return close(true)
     // It was dismissed while the action ran.
     if (!visible.value) return close()
