@@ -477,10 +477,10 @@ test('a message that a volunteer lets through later stands where it was written'
   await box.fill('Bring a box')
   await button('Send').click()
   await expect(messages.getByRole('article')).toHaveText([
-    /^Can I pay you\?\s*Or write to nia@example.test/,
-    /^No, they are free/,
-    /^Thank you!/,
-    /^Bring a box/,
+    /^Nia New:\s*Can I pay you\?\s*Or write to nia@example.test/,
+    /^You:\s*No, they are free/,
+    /^Nia New:\s*Thank you!/,
+    /^You:\s*Bring a box/,
   ])
 })
 

@@ -29,7 +29,7 @@ const status = (flags: Partial<PlatformStatus>) => ({ error: false, warning: fal
 
 it.each<[Partial<PlatformStatus>, SystemRole, string, string]>([
   [{ error: true, warning: true }, 'Moderator', 'Error', 'red'],
-  [{ warning: true }, 'Moderator', 'Warning', 'green'],
+  [{ warning: true }, 'Moderator', 'Fine', 'green'],
   [{ warning: true }, 'Support', 'Warning', 'orange'],
   [{}, 'Support', 'Fine', 'green'],
 ])('%j for a %s: %s, %s', async (flags, role, headline, colour) => {
