@@ -1,0 +1,149 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, signIn, test } from './helpers/app'
+import { browseAs, map } from './helpers/browsing'
+import { chatParts } from './helpers/chat'
+
+/** How many presses a task may take, besides typing. */
+const MOST_PRESSES = 25
+
+test.use({ viewport: { width: 1280, height: 800 } })
+
+/** Counts the presses of somebody who has only a keyboard. */
+function useKeyboard(page: Page) {
+  let presses = 0
+  async function press(key: string) {
+    presses++
+    await page.keyboard.press(key)
+  }
+  return {
+    press,
+    presses: () => presses,
+
+    /** Presses Tab until a control has the focus. */
+    async tabTo(control: Locator) {
+      await control.first().waitFor()
+      const hasFocus = () =>
+        control.evaluateAll((all) => all.some((element) => element === document.activeElement))
+      do await press('Tab')
+      while (!(await hasFocus()) && presses <= MOST_PRESSES)
+      expect(await hasFocus(), `${presses} presses have not led to ${control}`).toBe(true)
+    },
+  }
+}
+
+/** Follows a link of the menu with the keyboard. The count begins there. */
+async function follow(page: Page, name: RegExp) {
+  await page.getByRole('navigation').getByRole('link', { name }).first().press('Enter')
+  await expect(page.getByRole('main')).toBeFocused()
+}
+
+/** Collects what is announced. */
+async function listen(page: Page) {
+  await page.evaluate(() => {
+    const texts: string[] = []
+    Object.assign(window, { announced: texts })
+    const region = document.querySelector('.announcements')!
+    const note = (records: MutationRecord[]) =>
+      records.forEach(({ addedNodes }) =>
+        addedNodes.forEach((node) => node instanceof HTMLElement && texts.push(node.innerText)),
+      )
+    new MutationObserver(note).observe(region, { childList: true })
+  })
+  return () => page.evaluate(() => (window as unknown as { announced: string[] }).announced)
+}
+
+test('the first pending post gets a standard message with few presses, and the next post comes after it', async ({
+  page,
+}) => {
+  await signIn(page)
+  const announced = await listen(page)
+  await follow(page, /^Pending/)
+  const { press, presses, tabTo } = useKeyboard(page)
+  await tabTo(page.locator('#post-101').getByRole('link', { name: 'Skip to its buttons' }))
+  await press('Enter')
+  await tabTo(page.getByRole('button', { name: 'No selling' }))
+  await press('Enter')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeFocused()
+  await tabTo(dialog.getByRole('button', { name: 'Send and Reject' }))
+  await press('Enter')
+  await expect(page.locator('#post-102')).toBeFocused()
+  await expect(page.getByRole('group', { name: 'WANTED: Cot mattress' })).toBeFocused()
+  expect(presses()).toBeLessThanOrEqual(MOST_PRESSES)
+  await expect.poll(announced).toEqual(['Send and Reject: done'])
+})
+
+test('the second post on Browse gets a reply with few presses, and its chat takes the focus', async ({
+  page,
+}) => {
+  await browseAs(page, 'member', '/myposts')
+  const announced = await listen(page)
+  await follow(page, /^Browse/)
+  const { press, presses, tabTo } = useKeyboard(page)
+  await tabTo(page.getByRole('link', { name: 'Skip to the list' }))
+  await press('Enter')
+  await tabTo(page.getByRole('button', { name: 'See details and reply' }).nth(1))
+  await press('Enter')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeFocused()
+  await tabTo(dialog.getByLabel('Your reply:'))
+  await page.keyboard.type('I could collect it tomorrow evening.')
+  await tabTo(dialog.getByRole('button', { name: 'Send your reply' }))
+  await press('Enter')
+  await expect(page.locator('.chat-popup')).toBeFocused()
+  expect(presses()).toBeLessThanOrEqual(MOST_PRESSES)
+  await expect.poll(announced).toEqual(['Your reply has been sent.'])
+
+  await tabTo(page.getByRole('link', { name: 'Write a message' }))
+  await press('Enter')
+  await expect(page.getByRole('textbox', { name: 'Chat message' })).toBeFocused()
+})
+
+test('a chat gets a message with few presses, and says who wrote what', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const announced = await listen(page)
+  await follow(page, /^Chats/)
+  const { press, presses, tabTo } = useKeyboard(page)
+  const { list, last, box } = chatParts(page)
+  await tabTo(list.getByRole('link', { name: 'Wendy Marsh' }))
+  await press('Enter')
+  await expect(page.getByRole('region', { name: 'Wendy Marsh' })).toBeFocused()
+  await expect(last).toHaveText(/^Wendy Marsh:\s*I could come at seven/)
+  await tabTo(page.getByRole('link', { name: 'Write a message' }))
+  await press('Enter')
+  await expect(box).toBeFocused()
+  await page.keyboard.type('Seven is fine.')
+  await press('Enter')
+  await expect(last).toHaveText(/^You:\s*Seven is fine/)
+  expect(presses()).toBeLessThanOrEqual(MOST_PRESSES)
+  await expect.poll(announced).toEqual([expect.stringMatching(/^You:\s*Seven is fine/)])
+})
+
+test('a map is one stop, and the arrow keys lead to its pins', async ({ page }) => {
+  await page.goto('/explore')
+  const { press, tabTo } = useKeyboard(page)
+  await map(page).locator('.leaflet-marker-icon').first().waitFor()
+  await tabTo(map(page))
+  await press('Tab')
+  await expect(page.getByPlaceholder('Search for a place')).toBeFocused()
+  await press('Shift+Tab')
+  await press('ArrowDown')
+  const pin = map(page).locator(':focus')
+  await expect(pin).toHaveRole('button')
+  await press('Escape')
+  await expect(map(page)).toBeFocused()
+})
+
+test('Escape closes an open list, and only then the dialog around it', async ({ page }) => {
+  await browseAs(page, 'member')
+  await page.getByRole('button', { name: 'See details and reply' }).first().click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toHaveAttribute('aria-modal', 'true')
+  await dialog.getByLabel('Your postcode:').fill('SB1')
+  await expect(dialog.getByRole('option').first()).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog.getByRole('option')).toHaveCount(0)
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+})
