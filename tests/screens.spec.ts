@@ -26,14 +26,14 @@ const menu: Open = async (page) => {
   return 'header'
 }
 
-const PAGES: [who: SignIn, path: string, shows: string | RegExp, open?: Open][] = [
+const PAGES: [who: SignIn, path: string, shows: string, open?: Open][] = [
   ['member', '/browse', 'See details and reply'],
   ['member', '/browse', 'Refresh', menu],
   ['member', '/message/144', 'Send reply'],
   ['member', '/give', 'Add photos'],
   ['member', '/myposts', 'Mark as TAKEN'],
   ['member', '/chats/1', 'Send'],
-  ['member', '/chitchat', /Post it/],
+  ['member', '/chitchat', 'Post it!'],
   ['member', '/settings', 'Upload photo'],
   ['moderator', '/tendrix/messages/pending', 'Approve'],
   ['moderator', '/tendrix/messages/pending', 'Hold', more],
