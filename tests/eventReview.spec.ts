@@ -21,11 +21,10 @@ for (const { path, label, menu, width } of QUEUES) {
     await expect(button(review(12), 'Chat')).toBeVisible()
 
     await button(review(13), 'Edit').click()
-    const dialog = page.getByRole('dialog', { name: /^Edit|been added/ })
+    const dialog = page.getByRole('dialog', { name: /^Edit/ })
     await dialog.getByLabel('Where is it?').fill('The green')
     await button(dialog, 'Save Changes').click()
-    await expect(dialog).toContainText('has been added')
-    await button(dialog, 'Close').last().click()
+    await expect(dialog).toBeHidden()
     await expect(review(13)).toContainText('The green')
 
     for (const [id, action] of [

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
-import { button } from './helpers/buttons'
+import { button, confirmDialog } from './helpers/buttons'
 import { crash, loseAnswer } from './helpers/requests'
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
@@ -18,7 +18,7 @@ async function openDetails(page: Page, title: string) {
   return page.getByRole('dialog')
 }
 
-async function saveAndClose(dialog: Locator, label = 'Save Changes') {
+async function addAndClose(dialog: Locator, label: string) {
   await button(dialog, label).click()
   await expect(dialog.getByRole('heading', { name: /has been added/ })).toBeVisible()
   await button(dialog, 'Close').last().click()
@@ -31,6 +31,10 @@ for (const width of [390, 1280]) {
 
     test('a visitor reads an event, and is asked to sign in to add one', async ({ page }) => {
       await page.goto('/communityevents')
+      // The next one comes first.
+      await expect(page.getByRole('article').nth(0)).toContainText('Litter pick')
+      await expect(page.getByRole('article').nth(1)).toContainText('Clothes swap')
+      await expect(page.getByRole('article').nth(2)).toContainText('Repair café')
       const dialog = await openDetails(page, 'Repair café')
       expect(await shownDates(dialog)).toHaveLength(4)
       await expect(dialog.getByRole('link', { name: '0117 496 0000' })).toHaveAttribute('href', /^tel:/)
@@ -70,7 +74,7 @@ for (const width of [390, 1280]) {
       await button(form, 'Add Event').click()
       await expect(form.getByText('Please give both a start and an end.')).toBeVisible()
       await ends.last().fill(inDays(11))
-      await saveAndClose(form, 'Add Event')
+      await addAndClose(form, 'Add Event')
       await expect(card(page, 'Apple day')).toBeHidden()
 
       const { work } = await actAs(page, 'moderator', 'GET', '/session', { components: ['work'] })
@@ -96,7 +100,7 @@ test('an event is edited twice without doubling its date, and then deleted', asy
     await button(dialog, 'Edit').click()
     const description = dialog.getByLabel('What is it?')
     await description.fill((await description.inputValue()) + addition)
-    await saveAndClose(dialog)
+    await confirmDialog(page, 'Save Changes')
   }
   await expect(page).toHaveTitle(/Clothes swap/)
   await expect(card(page, 'Clothes swap')).toContainText('five things out. Shoes too. And hats.')
@@ -140,7 +144,7 @@ test("support's edits leave an opportunity where it is", async ({ page }) => {
   await button(dialog, 'Edit').click()
   await expect(dialog.getByText('This is a national volunteer opportunity')).toBeVisible()
   await dialog.getByLabel('Time commitment:').fill('Two hours a week')
-  await saveAndClose(dialog)
+  await confirmDialog(page, 'Save Changes')
   const { volunteering } = await actAs(page, 'support', 'GET', '/volunteering', { id: 2 })
   expect(volunteering).toMatchObject({ timecommitment: 'Two hours a week', groups: [] })
 })
@@ -221,7 +225,7 @@ test("an opportunity whose first answer was lost is not taken for the whole netw
   await page.route('**/api/volunteering', loseAnswer, { times: 1 })
   await button(form, 'Add Opportunity').click()
   await expect(form.getByText('may have this opportunity already, but without its community')).toBeVisible()
-  await saveAndClose(form, 'Add Opportunity')
+  await addAndClose(form, 'Add Opportunity')
 
   const support = await openAs('support', '/tendrix/volunteering')
   const review = support.getByRole('region', { name: /^Opportunity/ }).filter({ hasText: 'Sew bags' })
@@ -247,7 +251,8 @@ test.describe('a long list', () => {
     await signIn(page, 'member', '/communityevents')
     await expect(async () => {
       await page.keyboard.press('End')
-      await expect(card(page, 'Repair café')).toBeVisible({ timeout: 500 })
+      // The latest of them.
+      await expect(card(page, '#100044')).toBeVisible({ timeout: 500 })
     }).toPass()
     const pages = matching('/api/communityevent')
     expect(pages.length).toBeGreaterThan(2)
@@ -281,5 +286,5 @@ test('an event that a volunteer deletes while it is half saved can be added agai
 
   await actAs(page, 'moderator', 'DELETE', '/communityevent', { id: (await (await added).json()).id })
   await page.unroute('**/api/communityevent')
-  await saveAndClose(form, 'Add Event')
+  await addAndClose(form, 'Add Event')
 })

@@ -103,8 +103,7 @@ test("saving an event keeps others' changes, also after a lost answer", async ({
   await page.unroute('**/api/communityevent')
   await form.getByLabel('Where is it?').fill('The village green')
   await button(form, 'Save Changes').click()
-  const saved = page.getByRole('dialog', { name: /has been added/ })
-  await button(saved, 'Close').last().click()
+  await expect(form).toBeHidden()
 
   expect(await stored(page, TOY_LIBRARY)).toMatchObject({
     title: 'Toy library',
@@ -119,7 +118,7 @@ test("saving an event keeps others' changes, also after a lost answer", async ({
 test('who replaces a date that somebody else has replaced sees theirs first', async ({ page }) => {
   await signIn(page, 'moderator', `/communityevent/${REPAIR_CAFE}`)
   await page.getByRole('button', { name: 'More info' }).click()
-  const dialog = page.getByRole('dialog', { name: /Repair café|Edit Event|been added/ })
+  const dialog = page.getByRole('dialog', { name: /Repair café|Edit Event/ })
   await button(dialog, 'Edit').click()
   const { dates } = await stored(page, REPAIR_CAFE)
   await colleague(page, REPAIR_CAFE, { action: 'RemoveDate', dateid: dates[3].id })
@@ -139,7 +138,7 @@ test('who replaces a date that somebody else has replaced sees theirs first', as
   expect((await stored(page, REPAIR_CAFE)).dates).toHaveLength(4)
   await button(dialog, 'Save Changes').click()
   await button(question, 'Confirm').click()
-  await expect(dialog).toContainText('has been added')
+  await expect(dialog).toBeHidden()
   expect((await stored(page, REPAIR_CAFE)).dates.at(-1).start).toContain('2031-07-11')
 })
 
