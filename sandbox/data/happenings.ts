@@ -140,7 +140,7 @@ const format = new Intl.DateTimeFormat('en-GB', {
   timeZone: 'Europe/London',
 })
 
-const isPast = ({ end }: Occurrence) => Date.parse(end) < Date.now()
+export const isPast = ({ end }: Occurrence) => Date.parse(end) < Date.now()
 
 const worded = (date: Occurrence): HappeningDate & { start: Time } => ({
   ...date,

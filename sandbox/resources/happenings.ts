@@ -4,6 +4,7 @@ import {
   communityevents,
   happeningRecord,
   isOver,
+  isPast,
   mayModify,
   volunteerings,
   type StoredHappening,
@@ -51,7 +52,19 @@ const actions: Record<string, Action> = {
   Expire: (happening) => void Object.assign(happening, { expired: true }),
 }
 
-function happenings(path: string, counter: WorkCounter, table: Table<StoredHappening>) {
+type SortKey = (happening: StoredHappening) => string
+
+const byAge: SortKey = ({ id }) => idKey(id)
+
+const FAR = Date.parse('9999-01-01')
+
+/** What happens next has the highest key. */
+function byNextDate({ id, dates }: StoredHappening) {
+  const starts = dates.filter((date) => !isPast(date)).map(({ start }) => Date.parse(start))
+  return `${String(FAR - Math.min(FAR, ...starts)).padStart(15, '0')} ${idKey(id)}`
+}
+
+function happenings(path: string, counter: WorkCounter, table: Table<StoredHappening>, liveKey: SortKey) {
   const find = (call: Call) => table.get(call.number('id')) ?? refuse("It isn't there any more.")
 
   function findMine(call: Call) {
@@ -89,10 +102,9 @@ function happenings(path: string, counter: WorkCounter, table: Table<StoredHappe
     GET: open((call) => {
       const name = path.slice(1)
       if (call.has('id')) return { [name]: happeningRecord(find(call), path, call) }
-      const keyOf = ({ id }: StoredHappening) => idKey(id)
-      const found = call.flag('pending') ? waiting(call) : live(call)
+      const [found, keyOf] = call.flag('pending') ? [waiting(call), byAge] : [live(call), liveKey]
       const { entries, context } = call.pageAfter(
-        found.sort((a, b) => b.id - a.id),
+        found.sort((a, b) => (keyOf(a) < keyOf(b) ? 1 : -1)),
         keyOf,
       )
       return { [`${name}s`]: entries.map((one) => happeningRecord(one, path, call)), context }
@@ -129,5 +141,5 @@ function happenings(path: string, counter: WorkCounter, table: Table<StoredHappe
   })
 }
 
-happenings('/communityevent', 'pendingevents', communityevents)
-happenings('/volunteering', 'pendingvolunteering', volunteerings)
+happenings('/communityevent', 'pendingevents', communityevents, byNextDate)
+happenings('/volunteering', 'pendingvolunteering', volunteerings, byAge)
