@@ -1,4 +1,5 @@
 import { actAs, expect, signIn, test } from './helpers/app'
+import { confirmDialog } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
 import { installClock } from './helpers/clock'
 import { bottomOf, openKeyboard } from './helpers/keyboard'
@@ -220,6 +221,15 @@ test('whoever has written about several things is listed when some are marked as
   await expect(messages).toContainText('Whatever.')
   const { message } = await actAs(page, 'member', 'GET', '/message', { id: 172 })
   expect(message).toMatchObject({ availablenow: 1, by: [{}, {}, { userid: 8, count: 1 }] })
+})
+
+test('a promise from a reply further up shows as the newest message', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  const { messages, last } = chatParts(page)
+  await messages.getByRole('button', { name: 'Promise', exact: true }).first().click()
+  await confirmDialog(page, 'Promise')
+  await expect(last).toContainText(/You promised Priya Nair:.*Standing lamp/s)
+  await expect(last).toBeInViewport()
 })
 
 test('a member nudges, unless it is too soon', async ({ page }) => {

@@ -34,8 +34,9 @@ test('a member promises an item, changes the time and takes the promise back', a
   await expect(card).toContainText(new RegExp(`${day.format('dddd D')}.. 21:00`))
 
   await button(card, 'Change time').click()
+  await expect(dialog.getByRole('heading')).toHaveText('Arrange the handover')
   await dialog.getByLabel('at:').fill('14:30')
-  await confirmDialog(page, 'Promise')
+  await confirmDialog(page, 'Save')
   await expect(card).toContainText(new RegExp(`${day.format('dddd D')}.. 14:30`))
 
   await button(reply, 'Unpromise').click()

@@ -92,3 +92,6 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
 export { useChat }
 
 export const useOpenChat = () => injectChat()!
+
+/** The same for a message that may stand alone, as in the review queue. */
+export const useChatAround = () => injectChat()
