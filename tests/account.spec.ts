@@ -210,6 +210,7 @@ test('a new address needs confirming, a taken one is refused, and a new password
   await expect(page.getByRole('img', { name: 'Saved' })).toBeHidden()
   await expect(address).not.toHaveClass(/is-valid/)
   await address.fill('mel@sandbox.test')
+  await expect(page.getByText('Somebody else uses this email address.')).toBeHidden()
   await address.press('Enter')
   const dialog = page.getByRole('dialog', { name: 'Please check your mailbox' })
   await dialog.getByRole('button', { name: 'Close' }).last().click()

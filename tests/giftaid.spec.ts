@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
+import { mayLeave } from './helpers/mayLeave'
 import { readAgain } from './helpers/readAgain'
 import { gate, loseAnswer } from './helpers/requests'
 
@@ -87,6 +88,7 @@ for (const width of [390, 1280]) {
     await button(page, 'Validate CSV').click()
     await button(page, 'Submit donations').click()
     await expect(button(page, 'Submit donations')).toBeDisabled()
+    await expect.poll(() => mayLeave(page)).toBe(true)
 
     await expect((await search(page, 'Mel Green')).getByRole('listitem')).toHaveText([
       /£1.50 on Jul 01, 2024/,

@@ -29,6 +29,8 @@ test('approved posts are found by their words, by their poster and by their numb
   await page.getByRole('button', { name: 'Show all approved messages' }).click()
   await expect(headings.first()).toContainText('Moving boxes')
   await expect(headings.nth(1)).toContainText('Camping set')
+  await expect(words).toHaveValue('')
+  await expect(poster).toHaveValue('')
 })
 
 test('a post that is live here and waits elsewhere is dealt with where its queue has it from', async ({

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
+import { mayLeave } from './helpers/mayLeave'
 import { crash, gate, loseAnswer } from './helpers/requests'
 
 const AREA = 'POLYGON((-1.5 52.5,-1.4 52.5,-1.4 52.6,-1.5 52.5))'
@@ -335,10 +336,12 @@ test('an alert whose answer was lost counts as sent, and shows in the history', 
   await tool.getByLabel('To:').selectOption({ label: 'Birchley Trovana' })
   await tool.getByLabel('Subject').fill('Are you there?')
   await tool.getByLabel('Text version').fill('Please let us know.')
+  expect(await mayLeave(page)).toBe(false)
   await page.route(/\/api\/alert$/, loseAnswer, { times: 1 })
   await button(tool, 'Send').click()
   await expect(tool.getByText('This alert has been sent.')).toBeVisible()
   await expect(tool.getByRole('group', { name: 'Are you there?' })).toBeVisible()
+  expect(await mayLeave(page)).toBe(true)
 
   await followLink(page, '/about')
   await followLink(page, '/tendrix/support')

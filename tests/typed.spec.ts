@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, questions, signIn, signInThroughDialog, test, type SignIn } from './helpers/app'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
+import { mayLeave } from './helpers/mayLeave'
 import { crash, expireSignIn, gate } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
@@ -223,9 +224,6 @@ test('pressing the entry of the page on show asks before it reloads what was typ
   await expect(subject).toHaveCount(0)
   await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
 })
-
-const mayLeave = (page: Page) =>
-  page.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))
 
 test("a reload asks about a visitor's post, which the device doesn't keep", async ({ page }) => {
   await page.goto('/give')

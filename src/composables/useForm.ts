@@ -34,6 +34,10 @@ const FORM: InjectionKey<FormContext> = Symbol('form')
 /** The state of the form that a field or button stands in. */
 export const useParentForm = () => inject(FORM, undefined)
 
+/** Tells the page and the dialog around a form that what was typed there is sent, so that nobody is asked about it. */
+export const announceSent = (form?: Element | null) =>
+  form?.dispatchEvent(new Event('sent', { bubbles: true }))
+
 function focusFirst(fields: Field[]) {
   // Fields register as they are mounted, which needn't be their order on the page.
   const [first] = fields
