@@ -76,6 +76,7 @@ for (const width of [390, 1280]) {
     await expect(dialog).toContainText('Re: Piano stool')
     await answer('Close')
     await press(33000, 'Delete')
+    await expect(dialog).toContainText(/Delete: message from .*Is the stool still available/s)
     await answer('Confirm')
     await expect(card(33000)).toHaveCount(0)
 

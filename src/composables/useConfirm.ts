@@ -1,7 +1,8 @@
 import { useDialog } from './useDialog'
 
 export interface Question {
-  title?: string
+  /** Says what is about to happen, and to what. */
+  title: string
   /** A list makes one paragraph of each text. */
   message?: string | (string | { strong: string })[]
   /** The label of the button that says yes. */
@@ -17,5 +18,5 @@ export const DISCARD: Question = { title: 'Discard your changes?', ok: 'Discard'
 export function useConfirm() {
   // eslint-disable-next-line no-restricted-syntax -- Every layer that can ask a question shares this dialog.
   const dialog = useDialog(() => import('@/components/widgets/dialog/ConfirmModal.vue'))
-  return { confirm: async (question: Question = {}) => !!(await dialog.open(question)) }
+  return { confirm: async (question: Question) => !!(await dialog.open(question)) }
 }

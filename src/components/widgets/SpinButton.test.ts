@@ -76,7 +76,7 @@ it('shows no tick when the handler says that it has done nothing', async () => {
 })
 
 it.each([true, false])('asks first, and goes on for a yes only: %s', async (yes) => {
-  const { press } = open({ confirm: true })
+  const { press } = open({ confirm: { title: 'Delete this?' } })
   await press()
   await vi.dynamicImportSettled()
   expect(handler).not.toHaveBeenCalled()
@@ -86,7 +86,7 @@ it.each([true, false])('asks first, and goes on for a yes only: %s', async (yes)
 })
 
 it('withdraws its confirmation when it is unmounted', async () => {
-  const { button, press } = open({ confirm: true })
+  const { button, press } = open({ confirm: { title: 'Delete this?' } })
   await press()
   await vi.dynamicImportSettled()
   expect(mountedDialogs.size).toBe(1)
