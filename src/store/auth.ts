@@ -36,6 +36,8 @@ interface AuthState {
   /** The login dialog is open, but can be closed. */
   loginOffered: boolean
   groups: MyGroup[]
+  /** When they were last read, in milliseconds since 1970. */
+  groupsReadAt: number
   /** Somebody has signed in on this device before. */
   loggedInEver: boolean
   /** The accounts used on this device: the server looks there for people with two. */
@@ -74,6 +76,7 @@ export const useAuthStore = defineStore('auth', {
     knownEmail: null,
     loginOffered: false,
     groups: [],
+    groupsReadAt: 0,
     loggedInEver: false,
     userlist: [],
     work: {},
@@ -86,7 +89,10 @@ export const useAuthStore = defineStore('auth', {
     const { user, groups, work, discourse, session } = state
     const { expiredId, expiredAt, userlist, loggedInEver, loginType } = state
     const device = { expiredId, expiredAt, userlist, loggedInEver, loginType }
-    return user ? { ...device, user, groups, work, discourse, session } : device
+    if (!user) return device
+    // The groups with their outlines are large, so they are saved once: the record only says that it has them.
+    const me = user.groups ? { ...user, groups: [] } : user
+    return { ...device, user: me, groups, work, discourse, session }
   },
 
   getters: {
@@ -138,6 +144,7 @@ export const useAuthStore = defineStore('auth', {
         this.expiredUser = null
         this.session = null
         this.groups = []
+        this.groupsReadAt = 0
         this.work = {}
         this.discourse = {}
       }
@@ -177,7 +184,10 @@ export const useAuthStore = defineStore('auth', {
     keepParts(answer: SessionParts) {
       if (!this.user) return
       this.user = withFetched(this.user, answer)
-      if (answer.groups) this.groups = answer.groups.map((group) => this.sameGroup(group))
+      if (answer.groups) {
+        this.groups = answer.groups.map((group) => this.sameGroup(group))
+        this.groupsReadAt = Date.now()
+      }
       if (answer.work) this.work = answer.work
       if (answer.discourse) this.discourse = answer.discourse
     },
