@@ -1,5 +1,5 @@
-import { signInThroughDialog, test } from '../helpers/app'
-import { report } from './measure'
+import { signIn, signInThroughDialog, test } from '../helpers/app'
+import { report, requestsDuring, SCALE } from './measure'
 import { slowPhone } from './slowPhone'
 
 declare global {
@@ -36,4 +36,29 @@ test('warm start on a phone: the menu can be pressed', async ({ context, page })
   }
   // Other work on the machine only ever adds time.
   report('warm start, until the menu opens', Math.min(...times), 'ms', 1000)
+})
+
+test.describe('in a large network', () => {
+  test.use({ scale: SCALE })
+
+  test('a minute in which nothing happens', async ({ page }) => {
+    test.slow()
+    await requestsDuring(page, () => signIn(page, 'moderator', '/tendrix'))
+    await slowPhone(page)
+    const devtools = await page.context().newCDPSession(page)
+    let bytes = 0
+    devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
+    await devtools.send('Network.enable')
+    const longestTask = await page.evaluate(async () => {
+      let longest = 0
+      const note = (list: PerformanceObserverEntryList) => {
+        longest = Math.max(longest, ...list.getEntries().map(({ duration }) => duration))
+      }
+      new PerformanceObserver(note).observe({ type: 'longtask' })
+      await new Promise((resolve) => setTimeout(resolve, 60_000))
+      return longest
+    })
+    report('received in an idle minute', bytes / 1000, 'kB', 100)
+    report('its longest task', longestTask, 'ms', 100)
+  })
 })

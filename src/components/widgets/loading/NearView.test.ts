@@ -12,10 +12,9 @@ const Card = defineComponent(() => {
   return () => h('p', whole.value ? 'whole' : 'part')
 })
 
-it('lays out a card that is out of sight once, after all of its parts are built', async () => {
-  const frames: (() => void)[] = []
+/** Returns a function that says where a place stands now, as the browser would. */
+function stubObserver() {
   let report!: (entries: object[]) => void
-  vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
   vi.stubGlobal(
     'IntersectionObserver',
     class {
@@ -26,10 +25,30 @@ it('lays out a card that is out of sight once, after all of its parts are built'
       disconnect() {}
     },
   )
+  return (isIntersecting: boolean, top: number) =>
+    report([{ isIntersecting, boundingClientRect: { top, bottom: top + 400, width: 390, height: 400 } }])
+}
+
+it('draws an eager card at once, and leaves its text for a search in the page when it is far away', async () => {
+  const moveTo = stubObserver()
+  const slots = { default: () => h('p', 'A lamp, to be collected') }
+  const place = mount(NearView, { props: { eager: true, text: 'A lamp' }, slots })
+  await flushPromises()
+  expect(place.text()).toBe('A lamp, to be collected')
+  moveTo(false, 5000)
+  await flushPromises()
+  expect(place.text()).toBe('A lamp')
+  expect(place.attributes('style')).toContain('height: 400px')
+})
+
+it('lays out a card that is out of sight once, after all of its parts are built', async () => {
+  const frames: (() => void)[] = []
+  vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
+  const moveTo = stubObserver()
   const place = mount(NearView, { slots: { default: () => h(Card) } })
   await flushPromises()
 
-  report([{ isIntersecting: true, boundingClientRect: { top: 1900, bottom: 2300, width: 390 } }])
+  moveTo(true, 1900)
   const states: string[] = []
   while (frames.length) {
     frames.shift()!()
