@@ -2,12 +2,14 @@ import { createHead } from '@unhead/vue/client'
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { createApi, provideApi } from './api'
+import { noteTransfer, watchConnection } from './api/connection'
 import { closeDialogsOnNavigation, watchSecondEntry } from './composables/useCloseOnNavigation'
 import { dropStrayTaps } from './composables/doubleTaps'
 import { keepPlace } from './composables/keepPlace'
 import { useMe } from './composables/useMe'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
 import { registerFocus } from './plugins/focus'
+import { handleMissingCode } from './plugins/missingCode'
 import { persistStores } from './plugins/persistence'
 import { connectPhone } from './plugins/phone'
 import { createAppRouter } from './plugins/router'
@@ -30,6 +32,7 @@ const api = createApi({
   signedOut: () => useAuthStore().expire(),
   suspended: () => useMe().suspended.value,
   maintenance: () => openMaintenancePage(router),
+  transferred: noteTransfer,
 })
 
 const pinia = createStore(api)
@@ -40,7 +43,9 @@ closeDialogsOnNavigation(router)
 app.use(router)
 app.use(createHead())
 catchErrors(app)
+handleMissingCode(router)
 registerFocus(app)
+watchConnection()
 dropStrayTaps()
 keepPlace(router)
 watch(useMe().myid, setReportedUser)

@@ -40,7 +40,7 @@ test('a post that arrives raises the counts without a reload, also after a failu
   const title = async () => Number((await page.title()).match(/\((\d+)\)/)?.[1])
   await expect.poll(title).toBe(before + unread)
 
-  const failure = page.waitForEvent('console', (message) => message.text().startsWith('Poll failed'))
+  const failure = page.waitForEvent('requestfailed')
   await page.context().setOffline(true)
   await clock.skip(35_000)
   await failure
@@ -54,7 +54,7 @@ test('a post that arrives raises the counts without a reload, also after a failu
   await expect(page.getByRole('link', { name: 'Pending' })).toContainText(/\d/)
 })
 
-test('a page that fails to load offline leaves the menu, and opens once the network is back', async ({
+test('a page that fails to load offline leaves the page and the menu, and opens once the network is back', async ({
   page,
 }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')
@@ -62,7 +62,8 @@ test('a page that fails to load offline leaves the menu, and opens once the netw
   const logs = page.getByRole('link', { name: 'Logs' })
   await page.context().setOffline(true)
   await logs.click()
-  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible()
+  await expect(page.getByText('You seem to be offline')).toBeVisible()
+  await expect(page.locator('#post-101')).toBeVisible()
 
   await page.context().setOffline(false)
   await logs.click()

@@ -34,6 +34,7 @@ export async function clientsOf(who: string) {
     check: async () => {},
     suspended: () => false,
     maintenance: () => {},
+    transferred: () => {},
     signedOut: () => (user = undefined),
   })
   const answer = await api.session.login({ email: `${who}@sandbox.test`, password: 'sandbox' })

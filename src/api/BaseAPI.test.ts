@@ -49,6 +49,7 @@ function setUp(...replies: Reply[]) {
     check: vi.fn(async () => {}),
     suspended: () => false,
     maintenance: vi.fn(),
+    transferred: vi.fn(),
     signedOut: vi.fn(() => (held.user = undefined)),
   }
   const http = createHttp(session)

@@ -220,6 +220,12 @@ export class BaseAPI {
   }
 
   private async attempt(method: Method, path: string, request: object): Promise<Outcome> {
+    const outcome = await this.exchange(method, path, request)
+    this.session.transferred(!!outcome.status && outcome.status < 500)
+    return outcome
+  }
+
+  private async exchange(method: Method, path: string, request: object): Promise<Outcome> {
     const offline = navigator.onLine === false
     const { signal, restart, stop } = idleTimeout(TIMEOUT_MS[method])
     try {

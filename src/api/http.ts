@@ -21,6 +21,8 @@ export interface ApiSession {
   suspended: () => boolean
   /** The server is down for maintenance. */
   maintenance: () => void
+  /** Takes note of whether a request was answered. */
+  transferred: (isAnswered: boolean) => void
 }
 
 export const MAINTENANCE = 111

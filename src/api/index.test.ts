@@ -19,6 +19,7 @@ function setUp(payload: object) {
     check: async () => {},
     suspended: () => false,
     maintenance: () => {},
+    transferred: () => {},
     signedOut: () => {},
   })
   return { api, sent }

@@ -1,5 +1,5 @@
 import { computed, inject, onScopeDispose, shallowRef, type Component, type MaybeRefOrGetter } from 'vue'
-import { showFailure } from '@/utils/toasts'
+import { logFailure } from '@/utils/logFailure'
 import { DIALOG, showDialog, type Dialog } from './dialogs'
 import { useKeepMounted } from './useKeepMounted'
 import { SHOWN } from './useShown'
@@ -61,7 +61,7 @@ export function useDialog<C extends Component>(
     if (current.value) current.value.visible.value = current.value.drawn.value = true
     if (isOpen.value || isGone()) return undefined
     loading.value = true
-    const component = await load().catch(showFailure)
+    const component = await load().catch(logFailure('Dialog not loaded'))
     loading.value = false
     if (!component || isGone()) return undefined
     const { dialog, result } = showDialog(component.default, props ?? {})

@@ -2,6 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { isRefusal, SupersededError } from '@/api/errors'
 import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { logFailure } from '@/utils/logFailure'
+import { useReadAgain } from './useConnection'
 import { useMe } from './useMe'
 import { useShown } from './useShown'
 
@@ -84,6 +85,7 @@ export function useLoad(
   )
 
   watch(shown, () => shown.value && reload())
+  useReadAgain(reload, { always: () => !!error.value && !isRefusal(error.value) })
 
   const content = computed(() => {
     if (!hasSource.value || answer.value === 'missing') return undefined

@@ -1,4 +1,4 @@
-import { useDocumentVisibility, useIntervalFn } from '@vueuse/core'
+import { useIntervalFn } from '@vueuse/core'
 import { dequal } from 'dequal/lite'
 import {
   computed,
@@ -10,9 +10,11 @@ import {
   watch,
   type MaybeRefOrGetter,
 } from 'vue'
+import { connected } from '@/api/connection'
 import type { Context, Page } from '@/records/common'
 import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { logFailure } from '@/utils/logFailure'
+import { useReadAgain } from './useConnection'
 import { useMe } from './useMe'
 import { useShown } from './useShown'
 
@@ -251,16 +253,19 @@ export function usePagedList<Entry extends { id: number }, Query extends object 
   watch(loggedIn, () => loggedIn.value && failure.value && loadMore())
   onScopeDispose(requests.next)
 
-  const readAgainOnReturn = () => shown.value && refresh().catch(logFailure('List not read again'))
-  watch(shown, readAgainOnReturn)
+  watch(shown, () => shown.value && refresh().catch(logFailure('List not read again')))
+  // While somebody was away, others may have dealt with what waits here.
+  useReadAgain(() => (failure.value ? loadMore() : refresh()), {
+    always: () => !!count || !!failure.value,
+    first: true,
+  })
 
   if (count) {
     const check = () => checkForNew().catch(logFailure('Not checked for new records'))
-    // While the app was hidden, others may have dealt with what is listed.
-    watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && readAgainOnReturn())
     watch(count, (now, before) => now > before && check())
     // One record that comes while another goes leaves the count as it was.
-    useIntervalFn(() => count() && shown.value && !document.hidden && check(), CHECK_INTERVAL_MS)
+    const isSeen = () => shown.value && !document.hidden && connected.value
+    useIntervalFn(() => count() && isSeen() && check(), CHECK_INTERVAL_MS)
     watch(
       () => records.value.length,
       (length) => !length && ended.value && count() && check(),

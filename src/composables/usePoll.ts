@@ -1,33 +1,42 @@
 import { onScopeDispose, watch } from 'vue'
+import { schedulePoll } from '@/store/helpers/schedulePoll'
 import { logFailure } from '@/utils/logFailure'
 import { useShown } from './useShown'
 
 /**
- * Runs a step repeatedly, with a pause after each run, while the component's page is on show. Failures don't stop it.
- * Returns a function that runs the next step at once.
+ * Runs a step repeatedly, with a pause after each run, while the component's page is on show. After a failure the pause is
+ * longer. Returns a function that runs the next step at once. With `later`, the first run comes only after a pause.
  */
-export function usePoll(step: () => Promise<unknown>, pause: number) {
+export function usePoll(step: () => Promise<unknown>, pause: number, { later = false } = {}) {
   const shown = useShown()
-  let timer: ReturnType<typeof setTimeout>
+  let cancel = () => {}
+  let failures = 0
   let over = false
 
+  function wait() {
+    cancel()
+    if (!over && shown.value) cancel = schedulePoll(attempt, pause, failures)
+  }
+
   async function attempt() {
-    clearTimeout(timer)
+    cancel()
     if (!shown.value) return
     try {
       await step()
+      failures = 0
     } catch (error) {
+      failures++
       logFailure('Poll failed')(error)
     }
-    clearTimeout(timer)
-    if (!over) timer = setTimeout(attempt, pause)
+    wait()
   }
 
-  void attempt()
-  watch(shown, attempt)
+  const start = later ? wait : attempt
+  void start()
+  watch(shown, start)
   onScopeDispose(() => {
     over = true
-    clearTimeout(timer)
+    cancel()
   })
   return attempt
 }

@@ -5,11 +5,14 @@ import { DISCARD, useConfirm } from './useConfirm'
 
 let wouldLoseText = () => false
 
+/** Whether a reload would lose something typed, or end a change before all of it is sent. */
+export const wouldLoseChanges = () => isChangeUnderWay() || wouldLoseText()
+
 /** Has the browser ask before a reload, or the end of the tab, while `check` finds something typed that would be lost. */
 export function useCheckBeforeReload(check: () => boolean) {
   wouldLoseText = check
   useEventListener(window, 'beforeunload', (event) => {
-    if (!isExpectedLeave() && (isChangeUnderWay() || wouldLoseText())) event.preventDefault()
+    if (!isExpectedLeave() && wouldLoseChanges()) event.preventDefault()
   })
 }
 

@@ -36,11 +36,11 @@ beforeEach(() => {
 const refused = new APIError({ path: '/message', method: 'POST' }, { status: 200 }, 'No')
 
 it.each([
-  ['a refused request', refused],
-  ['a network that failed twice', new NetworkError()],
-])('shows %s in a toast', (_, error) => {
+  ['a refused request', refused, 'That might be a bug'],
+  ['a network that failed twice', new NetworkError(), 'Are you online?'],
+])('shows %s in a toast', (_, error, text) => {
   handle(error)
-  expect(toasts).toMatchObject([{ title: 'Sorry, something went wrong', variant: 'danger' }])
+  expect(toasts).toMatchObject([{ text: expect.stringContaining(text), variant: 'danger' }])
   expect(earlier).not.toHaveBeenCalled()
 })
 
@@ -54,12 +54,6 @@ it('gives the reason for which a record could not be read', () => {
 it('says that a change without an answer may have been made', () => {
   handle(new OutcomeUnknownError())
   expect(toasts[0]?.text).toContain('may have gone through')
-})
-
-it('reports code that failed to load', () => {
-  handle(new SupersededError())
-  dispatchEvent(new Event('vite:preloadError'))
-  expect(toasts).toHaveLength(1)
 })
 
 it('says what a phone or a browser cannot do', () => {

@@ -2,7 +2,7 @@ import type { App } from 'vue'
 import type { Router } from 'vue-router'
 import { showError } from '@/composables/showError'
 import { reportCrash } from '@/utils/telemetry'
-import { showFailure } from '@/utils/toasts'
+import { isMissingCode } from './missingCode'
 
 /** Called for every answer that says so, whatever the screen that asked does with its failure. */
 export function openMaintenancePage(router: Router) {
@@ -17,20 +17,11 @@ export function catchErrors(app: App) {
   const earlier = app.config.errorHandler
 
   app.config.errorHandler = (error, screen, where) => {
-    if (showError(error)) return
+    if (isMissingCode(error) || showError(error)) return
     console.error(error, where)
     reportCrash(error)
     earlier?.(error, screen, where)
   }
-
-  // The code of a dialog or component that is loaded on demand failed to load.
-  addEventListener('vite:preloadError', showFailure)
-
-  // Safari would go on failing, also once the network is back, until the file has been requested in another way.
-  const forgetFailedPreload = ({ target }: Event) => {
-    if (target instanceof HTMLLinkElement) fetch(target.href).catch(() => {})
-  }
-  addEventListener('error', forgetFailedPreload, { capture: true })
 
   // Errors outside of components, such as those of timers and map events.
   addEventListener('error', ({ error }) => reportCrash(error))

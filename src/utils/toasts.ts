@@ -13,8 +13,13 @@ export interface ToastMessage {
   failed?: string
   /** The page to go to. Such a toast stays until it is closed, whatever is pressed or typed meanwhile. */
   link?: string
+  /** An address to load anew from the server. Such a toast stays too. */
+  reload?: string
   shownAt: number
 }
+
+/** Whether a toast stays until it is closed. */
+export const isLasting = ({ link, reload }: Pick<ToastMessage, 'link' | 'reload'>) => !!(link || reload)
 
 const SHOWN_FOR = 10_000
 const READ_AFTER = 2500
@@ -33,8 +38,8 @@ export function dismissToast(id: number) {
  * seem to be about the new press. One that has just come stays.
  */
 export function dismissReadToasts() {
-  for (const { id, shownAt, link } of [...toasts])
-    if (!link && Date.now() - shownAt >= READ_AFTER) dismissToast(id)
+  for (const toast of [...toasts])
+    if (!isLasting(toast) && Date.now() - toast.shownAt >= READ_AFTER) dismissToast(toast.id)
 }
 
 export function dismissFailuresOf(name: string) {
@@ -48,7 +53,7 @@ export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   if (old) dismissToast(old.id)
   const id = ++last
   toasts.push({ ...message, id, shownAt: Date.now() })
-  if (!message.link) setTimeout(() => dismissToast(id), SHOWN_FOR)
+  if (!isLasting(message)) setTimeout(() => dismissToast(id), SHOWN_FOR)
 }
 
 export const FAILURE = {
@@ -56,5 +61,3 @@ export const FAILURE = {
   text: `That might be a bug, or perhaps your network connection broke. Please try again - if you continue to have problems then please take a screenshot and contact ${settings.supportEmail}`,
   variant: 'danger',
 } as const
-
-export const showFailure = () => showToast(FAILURE)

@@ -1,5 +1,6 @@
-import { useDocumentVisibility, useIntervalFn } from '@vueuse/core'
+import { useDocumentVisibility } from '@vueuse/core'
 import { computed, watch } from 'vue'
+import { usePoll } from '@/composables/usePoll'
 import { useShown } from '@/composables/useShown'
 import { useTrystStore } from '@/store/tryst'
 import { logFailure } from '@/utils/logFailure'
@@ -16,10 +17,9 @@ export function useFreshHandovers(newest?: () => number | undefined) {
   const visibility = useDocumentVisibility()
   const isSeen = computed(() => shown.value && visibility.value === 'visible')
 
-  function read() {
-    if (isSeen.value && (!newest || newest())) trysts.fetch().catch(logFailure('No hand-overs'))
-  }
-  watch([isSeen, () => newest?.()], read, { immediate: true })
+  const read = async () => void (isSeen.value && (!newest || newest()) && (await trysts.fetch()))
+  watch([isSeen, () => newest?.()], () => read().catch(logFailure('No hand-overs')), { immediate: true })
   // Outside a chat, one can only change.
-  useIntervalFn(() => (newest || Object.keys(trysts.list).length) && read(), POLL_INTERVAL_MS)
+  const hasAny = () => newest || Object.keys(trysts.list).length
+  usePoll(async () => void (hasAny() && (await read())), POLL_INTERVAL_MS, { later: true })
 }

@@ -1,8 +1,8 @@
-import { createEventHook, createInjectionState, useIntervalFn } from '@vueuse/core'
+import { createEventHook, createInjectionState } from '@vueuse/core'
 import { computed } from 'vue'
 import { useLoad } from '@/composables/useLoad'
 import { useMe } from '@/composables/useMe'
-import { useShown } from '@/composables/useShown'
+import { usePoll } from '@/composables/usePoll'
 import { fetchProfile } from '@/composables/useProfile'
 import type { ChatRoom } from '@/records/chat'
 import type { ModeratedUser } from '@/records/member'
@@ -21,7 +21,6 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   const store = useChatMessagesStore()
   const users = useUserStore()
   const { myid, modMode } = useMe()
-  const shown = useShown()
 
   const load = useLoad(
     () => id,
@@ -41,11 +40,15 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   )
 
   // Somebody who has a chat open expects an answer sooner than the list's poll would bring it.
-  useIntervalFn(() => {
-    if (!chat.value || !shown.value || document.hidden) return
-    chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
-    if (profile.status === 'failed') void profile.reload()
-  }, POLL_INTERVAL_MS)
+  usePoll(
+    async () => {
+      if (!chat.value || document.hidden) return
+      if (profile.status === 'failed') void profile.reload()
+      await chats.fetch({ id })
+    },
+    POLL_INTERVAL_MS,
+    { later: true },
+  )
 
   const showsPromise = computed(
     () => (!pov || pov === myid.value) && chatmessages.value.some(({ type }) => type === 'Promised'),

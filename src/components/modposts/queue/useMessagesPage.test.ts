@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
+import { watchConnection } from '@/api/connection'
 import type { MyGroup } from '@/records/group'
 import type { Message } from '@/records/message'
 import { useAuthStore } from '@/store/auth'
@@ -59,6 +60,7 @@ it('drops a post that has moved to a community of others, and takes in none that
 })
 
 it('drops what colleagues have decided while the app was hidden', async () => {
+  watchConnection()
   fetchMessages.mockResolvedValueOnce(page(30, post(40), post(30)))
   const visibility = vi.spyOn(document, 'visibilityState', 'get')
   for (const state of ['hidden', 'visible'] as const) {

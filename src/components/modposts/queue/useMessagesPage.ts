@@ -1,7 +1,7 @@
-import { useDocumentVisibility } from '@vueuse/core'
-import { computed, watch, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isRefusal } from '@/api/errors'
 import type { MessageSearchQuery } from '@/api/MessageAPI'
+import { useReadAgain } from '@/composables/useConnection'
 import { useMe } from '@/composables/useMe'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Page } from '@/records/common'
@@ -10,7 +10,6 @@ import type { PostCollection } from '@/records/post'
 import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
-import { logFailure } from '@/utils/logFailure'
 import { awaitsReview } from '../edits/edits'
 
 interface QueueOptions {
@@ -70,8 +69,7 @@ export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, 
     limit,
   })
 
-  const recount = () => fetchMe(['work'], true).catch(logFailure('No fresh counts'))
-  if (work) watch(useDocumentVisibility(), (visibility) => visibility === 'visible' && recount())
+  if (work) useReadAgain(() => fetchMe(['work'], true), { always: () => true, first: true })
 
   /** The community that a post's card is about. */
   const groupOf = (post: Message) => groupid.value ?? entryHere(post)?.groupid

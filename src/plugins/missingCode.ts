@@ -1,0 +1,73 @@
+import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-router'
+import { wouldLoseChanges } from '@/composables/useReload'
+import { showToast } from '@/utils/toasts'
+
+const missing = new WeakSet<object>()
+
+/** Whether an error says that the code of a page, dialog or component didn't load. People are told already. */
+export const isMissingCode = (error: unknown) => missing.has(Object(error))
+
+/**
+ * Asks for a file once more, past the browser's cache, which may hold a page in its place. Safari also needs that before it
+ * tries to load the file as code again.
+ */
+const askAgain = (address: string) => fetch(address, { cache: 'reload' }).catch(() => undefined)
+
+/** Whether the server has no such script any more. Many answer with `index.html` instead. */
+async function isGone(script: string) {
+  const answer = await askAgain(script)
+  return !!answer && answer.status < 500 && !/javascript/.test(answer.headers.get('Content-Type') ?? '')
+}
+
+/**
+ * Decides what happens when code can't be loaded. Without a connection the page stays, and the same press works later. If
+ * the server has a new version of the app, the page that is wanted is loaded anew, unless something would be lost.
+ */
+export function handleMissingCode(router: Router) {
+  const wanted = new WeakMap<object, RouteLocationNormalized>()
+  router.onError((error, to) => isMissingCode(error) && wanted.set(error, to))
+
+  async function respond(error: Error) {
+    // Safari doesn't name the script.
+    const [script = location.href] = /https?:\S+/.exec(error.message) ?? []
+    const hasNewVersion = await isGone(script)
+    const page = wanted.get(error)
+    const address = page?.fullPath ?? location.pathname + location.search
+    const isStart = router.currentRoute.value === START_LOCATION
+
+    if (!hasNewVersion) {
+      showToast({
+        title: 'You seem to be offline',
+        text: 'That could not be loaded. Please try again when you are online.',
+        variant: 'danger',
+        reload: isStart ? address : undefined,
+      })
+      return
+    }
+    // The browser may have kept an old `index.html`, which would ask for the old files again.
+    await askAgain(address)
+    const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+    if (isStart && visit?.type !== 'reload') location.reload()
+    else if (page && !isStart && !wouldLoseChanges()) location.assign(address)
+    else {
+      showToast({
+        title: 'There is a new version of the app',
+        text: wouldLoseChanges()
+          ? 'Please load it to go on. You have typed something that is not sent yet, so send or copy that first.'
+          : 'Please load it to go on.',
+        variant: 'info',
+        reload: address,
+      })
+    }
+  }
+
+  addEventListener('vite:preloadError', ({ payload }) => {
+    missing.add(payload)
+    void respond(payload)
+  })
+
+  const askForPreload = ({ target }: Event) => {
+    if (target instanceof HTMLLinkElement) void askAgain(target.href)
+  }
+  addEventListener('error', askForPreload, { capture: true })
+}
