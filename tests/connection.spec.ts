@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
 import { installClock, setVisibility } from './helpers/clock'
 
 const QUEUE = '/tendrix/messages/pending'
@@ -50,24 +51,68 @@ test('without a connection a dialog and a decision ask whether one is online', a
 
 test('a queue is right soon after a late connection, and its old card does nothing', async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
-  const post = page.locator('#post-101')
-  await expect(post).toBeVisible()
+  const [post, other] = [101, 102].map((id) => page.locator(`#post-${id}`))
+  await expect(other!).toBeVisible()
   await setVisibility(page, 'hidden')
   await loseServer(page)
-  await actAs(page, 'backup', 'POST', '/message', { id: 101, groupid: 1, action: 'Approve' })
+  for (const id of [101, 102])
+    await actAs(page, 'backup', 'POST', '/message', { id, groupid: 1, action: 'Approve' })
   await setVisibility(page, 'visible')
+  await post!.getByRole('button', { name: 'More' }).click()
+  await button(post!, 'Delete').click()
   await page.waitForTimeout(4000)
-  await expect(post).toBeVisible()
   await findServer(page)
-  await expect(post).toHaveCount(0, { timeout: 5000 })
+  await expect(other!).toHaveCount(0, { timeout: 5000 })
+
+  await button(page.getByRole('dialog'), 'Confirm').click()
+  await expect(page.getByText('This post has been approved meanwhile.')).toBeVisible()
+  await expect(post!).toHaveCount(0)
 })
+
+const OVERNIGHT = [
+  {
+    path: '/chitchat',
+    by: 'newcomer',
+    request: '/newsfeed',
+    data: { message: 'Good morning' },
+    noun: 'thread',
+  },
+  {
+    path: '/browse',
+    by: 'moderator',
+    request: '/message',
+    data: { id: 101, groupid: 1, action: 'Approve' },
+    noun: 'post',
+  },
+] as const
+
+for (const { path, by, request, data, noun } of OVERNIGHT) {
+  test(`${path} offers what came overnight`, async ({ page }) => {
+    const { skip } = await installClock(page)
+    await signIn(page, 'member', path)
+    const cards = page.locator(`[id^=${noun}-]`)
+    await expect(cards.nth(2)).toBeVisible()
+    const first = await cards.first().getAttribute('id')
+    await setVisibility(page, 'hidden')
+    await actAs(page, by, 'POST', request, data)
+    await skip(8 * 3_600_000)
+    await setVisibility(page, 'visible')
+    await page.getByRole('button', { name: `Show 1 new ${noun}` }).click()
+    await expect(cards.first()).not.toHaveId(first!)
+    await expect(cards.first()).toBeInViewport()
+  })
+}
 
 test('an open chat asks a server that is gone less and less, and is soon up to date again', async ({
   page,
 }) => {
   const { skip } = await installClock(page)
-  await signIn(page, 'member', '/chats/1')
-  await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible()
+  const { id } = await actAs(page, 'newcomer', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  const write = (message: string) => actAs(page, 'newcomer', 'POST', '/chatmessages', { roomid: id, message })
+  await write('Hello')
+  await signIn(page, 'member', `/chats/${id}`)
+  const chat = page.getByRole('main')
+  await expect(chat.getByText('Hello').last()).toBeVisible()
   await loseServer(page)
   let sent = 0
   page.on('request', (request) => (sent += Number(request.url().includes('/api/'))))
@@ -77,4 +122,9 @@ test('an open chat asks a server that is gone less and less, and is soon up to d
   for (let passed = 0; passed < 2 * 60; passed += 5) await skip(5000)
   expect(sent).toBeGreaterThan(0)
   expect(sent).toBeLessThanOrEqual(8)
+
+  await findServer(page)
+  await write('Back again')
+  for (let passed = 0; passed < 30; passed += 5) await skip(5000)
+  await expect(chat.getByText('Back again').last()).toBeVisible()
 })

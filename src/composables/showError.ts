@@ -44,7 +44,7 @@ export function showError(error: unknown, done = '', name?: string | null): bool
   else if (reasonOf(error)) {
     show(done ? 'That was only partly done' : 'That was not done', explain(error))
   } else if (error instanceof PhoneError) show('Sorry', error.message)
-  else if (isNetworkError(error)) show('Sorry, that did not work', explain(error))
+  else if (isNetworkError(error)) show('Sorry, that did not work', `${explain(error)} Please try again.`)
   else if (error instanceof APIError || error instanceof MissingPayloadError) {
     show(FAILURE.title, FAILURE.text)
   } else return false

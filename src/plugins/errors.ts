@@ -1,8 +1,8 @@
 import type { App } from 'vue'
 import type { Router } from 'vue-router'
 import { showError } from '@/composables/showError'
+import { isMissingCode } from '@/utils/isMissingCode'
 import { reportCrash } from '@/utils/telemetry'
-import { isMissingCode } from './missingCode'
 
 /** Called for every answer that says so, whatever the screen that asked does with its failure. */
 export function openMaintenancePage(router: Router) {

@@ -1,11 +1,7 @@
 import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-router'
 import { wouldLoseChanges } from '@/composables/useReload'
+import { isMissingCode } from '@/utils/isMissingCode'
 import { showToast } from '@/utils/toasts'
-
-const missing = new WeakSet<object>()
-
-/** Whether an error says that the code of a page, dialog or component didn't load. People are told already. */
-export const isMissingCode = (error: unknown) => missing.has(Object(error))
 
 /**
  * Asks for a file once more, past the browser's cache, which may hold a page in its place. Safari also needs that before it
@@ -62,8 +58,7 @@ export function handleMissingCode(router: Router) {
   }
 
   addEventListener('vite:preloadError', ({ payload }) => {
-    missing.add(payload)
-    void respond(payload)
+    if (isMissingCode(payload)) void respond(payload)
   })
 
   const askForPreload = ({ target }: Event) => {

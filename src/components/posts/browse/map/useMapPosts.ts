@@ -9,6 +9,8 @@ import { matchesFilters, type PostFilters } from '../list/usePostFilters'
 export interface MapPosts {
   /** Those that pass the filters. While other posts are on their way, the previous ones stay. */
   readonly posts: MapMessage[]
+  /** The query that brought them. */
+  readonly asked: string | undefined
   /** Whether `posts` is an answer to the search in force, or to no search. */
   readonly fetched: boolean
   readonly loading: boolean
@@ -46,9 +48,10 @@ export function useMapPosts(
       const asked = query()
       return asked && { asked, version: version?.() }
     },
-    async ({ asked }) => ({
-      search: asked.search ?? '',
-      posts: await (takeEarly(asked) ?? api.message.fetchOnMap(asked)),
+    async (source) => ({
+      asked: JSON.stringify(source),
+      search: source.asked.search ?? '',
+      posts: await (takeEarly(source.asked) ?? api.message.fetchOnMap(source.asked)),
     }),
   )
 
@@ -62,6 +65,9 @@ export function useMapPosts(
   return {
     get posts() {
       return posts.value
+    },
+    get asked() {
+      return answer.value?.asked
     },
     get fetched() {
       return !!answer.value
