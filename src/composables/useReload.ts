@@ -1,5 +1,7 @@
 import { useEventListener } from '@vueuse/core'
+import { connected } from '@/api/connection'
 import { isExpectedLeave, leave } from '@/phone'
+import { showOffline } from '@/utils/toasts'
 import { isChangeUnderWay } from './useChange'
 import { DISCARD, useConfirm } from './useConfirm'
 
@@ -20,6 +22,8 @@ export function useCheckBeforeReload(check: () => boolean) {
 export function useReload() {
   const { confirm } = useConfirm()
   return async () => {
+    // The browser's own error page would take the place of the app.
+    if (!connected.value || !navigator.onLine) return showOffline()
     const question = { ...DISCARD, message: 'You have typed something that is not sent yet.' }
     // The browser itself asks about a change that is on its way.
     if (!wouldLoseText()) location.reload()

@@ -1,7 +1,7 @@
 import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-router'
 import { wouldLoseChanges } from '@/composables/useReload'
 import { isMissingCode } from '@/utils/isMissingCode'
-import { showToast } from '@/utils/toasts'
+import { showOffline, showToast } from '@/utils/toasts'
 
 /**
  * Asks for a file once more, past the browser's cache, which may hold a page in its place. Safari also needs that before it
@@ -31,15 +31,7 @@ export function handleMissingCode(router: Router) {
     const address = page?.fullPath ?? location.pathname + location.search
     const isStart = router.currentRoute.value === START_LOCATION
 
-    if (!hasNewVersion) {
-      showToast({
-        title: 'You seem to be offline',
-        text: 'That could not be loaded. Please try again when you are online.',
-        variant: 'danger',
-        reload: isStart ? address : undefined,
-      })
-      return
-    }
+    if (!hasNewVersion) return showOffline(isStart ? address : undefined)
     // The browser may have kept an old `index.html`, which would ask for the old files again.
     await askAgain(address)
     const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]

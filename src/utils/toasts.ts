@@ -61,3 +61,12 @@ export const FAILURE = {
   text: `That might be a bug, or perhaps your network connection broke. Please try again - if you continue to have problems then please take a screenshot and contact ${settings.supportEmail}`,
   variant: 'danger',
 } as const
+
+/** For what can't be loaded without a connection. `reload` is an address to try later. */
+export const showOffline = (reload?: string) =>
+  showToast({
+    title: 'You seem to be offline',
+    text: 'That could not be loaded. Please try again when you are online.',
+    variant: 'danger',
+    reload,
+  })
