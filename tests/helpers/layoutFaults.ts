@@ -60,7 +60,7 @@ function findFaults(within: string) {
   const seen = new Map<string, number>()
   for (const control of document.querySelector(within)!.querySelectorAll(CONTROLS)) {
     const isShown = control.checkVisibility({ opacityProperty: true, visibilityProperty: true })
-    if (!isShown || control.closest('[inert], .leaflet-map-pane, .visually-hidden')) continue
+    if (!isShown || control.closest('[inert], .leaflet-map-pane, [class*=visually-hidden]')) continue
     if (getComputedStyle(control).pointerEvents === 'none') continue
     const kind = `${control.className} ${nameOf(control)}`
     const times = seen.get(kind) ?? 0
