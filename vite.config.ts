@@ -106,7 +106,8 @@ export default defineConfig(({ command, mode }) => ({
     },
   },
   server: { port, strictPort: true },
-  preview: { port, strictPort: true },
+  // A web server in front of the sample network passes on the name of its own host.
+  preview: { port, strictPort: true, allowedHosts: true },
   // One style sheet, because waiting for many small ones delays the first screen.
   build: {
     cssCodeSplit: false,
