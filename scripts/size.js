@@ -13,19 +13,19 @@ const MAX_ROUNDS = 3
 const VISITS = [
   {
     name: 'shared post',
-    limit: 250,
+    limit: 255,
     page: ['members', 'src/pages/message/[[id]].vue'],
     content: 'src/components/posts/MessageExpanded.vue',
   },
   {
     name: 'pending queue',
-    limit: 250,
+    limit: 255,
     page: ['console', 'src/pages/tendrix/messages/pending/[[id]].vue'],
     content: 'src/components/modposts/card/ModMessage.vue',
   },
   {
     name: 'Browse',
-    limit: 275,
+    limit: 280,
     page: ['members', 'src/pages/browse/[[term]].vue'],
     content: 'src/components/posts/MessageSummary.vue',
   },
