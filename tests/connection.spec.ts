@@ -42,7 +42,7 @@ test('without a connection a dialog and a decision ask whether one is online', a
   await reject.click()
   await expect(page.getByText(OFFLINE)).toBeVisible()
   await post.getByRole('button', { name: 'Approve', exact: true }).click()
-  await expect(page.getByText('Are you online?')).toBeVisible()
+  await expect(page.getByText(/Oak bookcase.*Are you online?/)).toBeVisible()
 
   await context.setOffline(false)
   await reject.click()
