@@ -32,8 +32,9 @@ export function handleMissingCode(router: Router) {
     const isStart = router.currentRoute.value === START_LOCATION
 
     if (!hasNewVersion) return showOffline(isStart ? address : undefined)
-    // The browser may have kept an old `index.html`, which would ask for the old files again.
-    await askAgain(address)
+    // The browser may have kept an old `index.html` for the wanted page, or for this one, to which Back leads. It would ask
+    // for the old files again.
+    await Promise.all([askAgain(address), askAgain(location.href)])
     const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
     if (isStart && visit?.type !== 'reload') location.reload()
     else if (page && !isStart && !wouldLoseChanges()) location.assign(address)
