@@ -81,7 +81,7 @@ for (const width of [390, 1280]) {
     await expect(card(33000)).toHaveCount(0)
 
     const member = await openAs('member', '/chats/1')
-    const messages = member.getByRole('region', { name: 'Messages', exact: true })
+    const messages = member.getByRole('log', { name: 'Messages', exact: true })
     await expect(messages).toContainText('Please keep to the chat')
     await expect(messages).toContainText('Write to (email removed)')
     await expect(messages).not.toContainText('Pending review')

@@ -1,7 +1,7 @@
 const TICK_MS = 50
 // The next of several requests that follow each other leaves after the last answer has been drawn.
 const QUIET_TICKS = 4
-const MAX_TICKS = 200
+const MAX_TICKS = 100
 
 let running = 0
 
@@ -28,7 +28,7 @@ let loaded = Promise.resolve()
 export const awaitFirstPage = (frameDrawn: Promise<unknown>) => (loaded = frameDrawn.then(becomeQuiet))
 
 /**
- * Settles once the page that the app was opened with has its data, or after ten seconds. What the frame around it asks
+ * Settles once the page that the app was opened with has its data, or after five seconds. What the frame around it asks
  * for waits until then, because on a slow line each request delays the others.
  */
 export const firstPageLoaded = () => loaded

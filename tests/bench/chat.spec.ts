@@ -15,7 +15,7 @@ test('opening a chat, and typing in it', async ({ page }) => {
   })
   report(`requests (${paths.join(' ')})`, paths.length, '', 5)
 
-  const changes = await page.getByRole('region', { name: 'Messages' }).evaluateHandle((messages) => {
+  const changes = await page.getByRole('log', { name: 'Messages' }).evaluateHandle((messages) => {
     const changes: MutationRecord[] = []
     const observer = new MutationObserver((records) => changes.push(...records))
     observer.observe(messages, { childList: true, subtree: true, characterData: true })
