@@ -11,7 +11,8 @@ test('a member marks chats read and unread, and hides and blocks them', async ({
   await signIn(page, 'member', '/chats')
   const { list, rows, messages, last, button, open } = chatParts(page)
   const menu = page.getByRole('link', { name: /^Chats/ })
-  await expect(menu).toHaveAccessibleName('Chats, 3 unread')
+  // The frame counts only when the page has its data, or after ten seconds.
+  await expect(menu).toHaveAccessibleName('Chats, 3 unread', { timeout: 20_000 })
   await expect(button('Mark all read')).toBeDisabled()
   listing.open()
   await button('Mark all read').click()

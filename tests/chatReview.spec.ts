@@ -201,10 +201,9 @@ test('Support opens a referred chat, and a moderator is refused', async ({ page,
   await expect(dialog.getByRole('button', { name: 'Edit and Resend' })).toHaveCount(0)
 
   // The poll of one's own chats doesn't take the chat away.
-  const listing = () => page.waitForResponse(/api\/chat\/rooms\?/)
-  await Promise.all([listing(), clock.skip(31_000)])
+  await Promise.all([page.waitForResponse(/api\/chatrooms\?.*count/), clock.skip(31_000)])
   await expect(dialog).toContainText('About ten kilos')
-  await Promise.all([listing(), answer('Close')])
+  await answer('Close')
 
   await page.goto('/tendrix/support/refer/9999')
   await expect(page.getByText("Sorry, this chat can't be shown.")).toBeVisible()

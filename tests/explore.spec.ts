@@ -48,10 +48,21 @@ for (const width of [390, 1280]) {
   })
 }
 
+test('a map that fails to load says so, and loads at the next try', async ({ page }) => {
+  await page.route('**/assets/map-*', (route) => route.abort())
+  await page.goto('/explore')
+  const failure = page.getByRole('alert').filter({ hasText: "Sorry, we couldn't load the map." })
+  await expect(failure).toBeVisible()
+  await page.unroute('**/assets/map-*')
+  await failure.getByRole('button', { name: 'Try again' }).click()
+  await expect(page.locator('.leaflet-container')).toBeVisible()
+  await expect(failure).toHaveCount(0)
+})
+
 test('a map that loads only once its page was left is there after Back', async ({ page }) => {
   const library = gate()
-  await page.route('**/assets/leaflet*', library.hold)
-  const asked = page.waitForRequest('**/assets/leaflet*')
+  await page.route('**/assets/map-*', library.hold)
+  const asked = page.waitForRequest('**/assets/map-*')
   await page.goto('/explore')
   await asked
   await page.getByRole('link', { name: 'Wales' }).click()

@@ -115,13 +115,3 @@ test('a spot is chosen by name, by the device and by dragging', async ({ page, c
   await expect.poll(spot).toBe('51.50, -0.12')
   await expect(places.locator('img[src*="/tile/16/"]').first()).toBeVisible()
 })
-
-test('a map that fails to load says so, and loads at the next try', async ({ page, section }) => {
-  const library = /\/leaflet-[^/]*\.js/
-  await page.route(library, (route) => route.abort())
-  await page.reload()
-  await expect(section('Maps').getByRole('alert')).toContainText("Sorry, we couldn't load the map.")
-  await page.unroute(library)
-  await section('Maps').getByRole('button', { name: 'Try again' }).click()
-  await expect(section('Maps').getByText(/View 1/)).toBeVisible()
-})
