@@ -33,12 +33,16 @@ export function showStart(element: Element | null) {
   holdPlace(element)
 }
 
-/** Bars and dialogs stay where they are when the page changes. */
+/** Bars and dialogs stay where they are when the page changes, and what is inside a scrolling box moves by itself. */
 function scrollsWithPage(element: Element) {
-  if (!element.closest('main')) return false
-  let parent: Element | null = element
-  while (parent && !/fixed|sticky/.test(getComputedStyle(parent).position)) parent = parent.parentElement
-  return !parent
+  const main = element.closest('main')
+  if (!main) return false
+  for (let part: Element | null = element; part; part = part.parentElement) {
+    const { position, overflowY } = getComputedStyle(part)
+    const isBox = part !== element && part !== main && main.contains(part) && /auto|scroll/.test(overflowY)
+    if (isBox || /fixed|sticky/.test(position)) return false
+  }
+  return true
 }
 
 function isWhole(element: Element) {
