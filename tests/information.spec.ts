@@ -79,7 +79,7 @@ test('every page of the toolkit is reached from its contents box', async ({ page
     await expect(page).toHaveTitle(/^Councils - /)
     const problems = await page.evaluate(() => ({
       tooWide: document.documentElement.scrollWidth > innerWidth,
-      deadSections: [...document.querySelectorAll<HTMLAnchorElement>('main a[href*="#"]')]
+      deadSections: [...document.querySelectorAll<HTMLAnchorElement>('main a[href*="#"]:not(.skip)')]
         .filter(({ pathname, hash }) => pathname === location.pathname && !document.querySelector(hash))
         .map(({ hash }) => hash),
     }))

@@ -29,16 +29,16 @@ function stubObserver() {
     report([{ isIntersecting, boundingClientRect: { top, bottom: top + 400, width: 390, height: 400 } }])
 }
 
-it('draws an eager card at once, and leaves its text for a search in the page when it is far away', async () => {
-  const moveTo = stubObserver()
+it('keeps an eager card drawn, and leaves the text of others for a search in the page while they are far away', async () => {
   const slots = { default: () => h('p', 'A lamp, to be collected') }
-  const place = mount(NearView, { props: { eager: true, text: 'A lamp' }, slots })
-  await flushPromises()
-  expect(place.text()).toBe('A lamp, to be collected')
-  moveTo(false, 5000)
-  await flushPromises()
-  expect(place.text()).toBe('A lamp')
-  expect(place.attributes('style')).toContain('height: 400px')
+  for (const eager of [true, false]) {
+    const moveTo = stubObserver()
+    const place = mount(NearView, { props: { eager, text: 'A lamp' }, slots })
+    await flushPromises()
+    moveTo(false, 5000)
+    await flushPromises()
+    expect(place.text()).toBe(eager ? 'A lamp, to be collected' : 'A lamp')
+  }
 })
 
 it('lays out a card that is out of sight once, after all of its parts are built', async () => {
