@@ -11,8 +11,7 @@ test('a member marks chats read and unread, and hides and blocks them', async ({
   await signIn(page, 'member', '/chats')
   const { list, rows, messages, last, button, open } = chatParts(page)
   const menu = page.getByRole('link', { name: /^Chats/ })
-  // The frame counts only when the page has its data, or after ten seconds.
-  await expect(menu).toHaveAccessibleName('Chats, 3 unread', { timeout: 20_000 })
+  await expect(menu).toHaveAccessibleName('Chats, 3 unread')
   await expect(button('Mark all read')).toBeDisabled()
   listing.open()
   await button('Mark all read').click()

@@ -222,7 +222,6 @@ test('a comment and a reply that nobody would see are not taken for sent', async
 test('Refresh asks before it discards a reply whose box has closed', async ({ page }) => {
   await signIn(page, 'member', '/chitchat')
   const answer = page.getByRole('textbox', { name: 'Reply', exact: true })
-  await page.locator('#thread-2').scrollIntoViewIfNeeded()
   await button(reply(page, 'It looks wonderful'), 'Reply').click()
   await answer.fill('Half a reply')
   await page.getByLabel('Area').selectOption('Show chitchat within 50 miles')
