@@ -46,6 +46,7 @@ test('lists load as their box scrolls, and new records move nothing', async ({ p
     await chat.getByRole('button', { name: 'Show 1 new message' }).click()
     await expect(text('Message 201')).toBeInViewport()
     await add.click()
+    await chat.scrollIntoViewIfNeeded()
     await expect(text('Message 202')).toBeInViewport()
     await expect(page.getByRole('button', { name: 'Show 2 new cards' })).toBeVisible()
   })

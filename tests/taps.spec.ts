@@ -121,6 +121,9 @@ test('a tap on a note that has only just moved up does nothing', async ({ page }
   const notes = button(page.locator('.member', { hasText: 'Dana Crook' }).first(), 'Delete')
   const dialog = page.getByRole('dialog')
   await notes.first().tap()
+  // "Confirm" comes under the finger, where a double tap must not reach it.
+  await expect(dialog).toBeVisible()
+  await page.waitForTimeout(600)
   const { hold, open } = gate()
   await page.route('**/api/comment', hold)
   await button(dialog, 'Confirm').tap()
