@@ -1,6 +1,7 @@
 import { useOnline } from '@vueuse/core'
-import { onScopeDispose, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useApi } from '@/api'
+import { connected } from '@/api/connection'
 import { explain, isNetworkError } from '@/api/errors'
 import type { ImageUpload } from '@/api/ImageAPI'
 import type { UploadedImage } from '@/records/image'
@@ -62,7 +63,8 @@ export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, 
   }
 
   const online = useOnline()
-  watch(online, () => online.value && photos.value.filter(({ waits }) => waits).forEach(retry))
+  const isBack = computed(() => online.value && connected.value)
+  watch(isBack, () => isBack.value && photos.value.filter(({ waits }) => waits).forEach(retry))
 
   function queue(photo: Photo) {
     mark()
