@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signIn, test } from './helpers/app'
+import { actAs, askNothing, expect, signIn, test } from './helpers/app'
 import { card } from './helpers/browsing'
 import { followLink } from './helpers/followLink'
 import { crash, endSession, expireSignIn, gate, loseAnswer } from './helpers/requests'
@@ -502,6 +502,7 @@ test('a reply that is changed while it goes out after a reload waits for the nex
     if (request.url().endsWith('/api/chatmessages')) sent.push(request.postDataJSON().message)
   })
   const ROOMS = '**/api/chat/rooms'
+  await askNothing(page)
   await page.goto(CAMPING)
   await page.route(ROOMS, (route) => route.abort())
   await sendAsVisitor(page, 'member@sandbox.test')

@@ -66,9 +66,14 @@ export const isRefusal = (error: unknown) =>
     !!error.response.data?.ret &&
     !isSignedOut(error.response.data))
 
+/** The server has taken a change as a visitor's, because the sign-in had ended. */
+export class SignedOutError extends Error {
+  override name = 'SignedOutError'
+}
+
 /** The server has refused a change because nobody is signed in, perhaps any more. */
 export const isSignInNeeded = (error: unknown) =>
-  error instanceof APIError && isSignedOut(error.response.data)
+  error instanceof SignedOutError || (error instanceof APIError && isSignedOut(error.response.data))
 
 /** The server is down for maintenance; the message is its own. The maintenance page is opening already. */
 export class MaintenanceError extends Error {

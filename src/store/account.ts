@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { SignedOutError } from '@/api/errors'
 import type { MyChanges } from '@/api/SessionAPI'
 import type { Answer, Picture } from '@/records/common'
 import type { Me, UserSettings } from '@/records/user'
@@ -92,7 +93,7 @@ export const useAccountStore = defineStore('account', {
     async showPicture(profile: Picture) {
       if (this.auth.user) this.auth.user.profile = profile
       await this.auth.reread('me').catch(logFailure('Picture not fetched'))
-      if (!this.auth.user) throw new Error('The sign-in had ended')
+      if (!this.auth.user) throw new SignedOutError()
     },
   },
 })

@@ -95,6 +95,17 @@ function saveState(texts: Record<string, string>) {
   opening.onsuccess = () => opening.result.close()
 }
 
+/** The saved state of a device on which none of the app's occasional questions opens in the middle of a test. */
+function justAsked() {
+  const now = Date.now()
+  return textsOf('misc', {
+    values: { microvolunteeringlastask: now, lastaboutmeask: now, lastaffiliationask: now, cakeasked: true },
+  })
+}
+
+/** Keeps the app's occasional questions from a visitor who is going to sign in. */
+export const askNothing = (page: Page) => page.addInitScript(saveState, justAsked())
+
 /**
  * Opens `path` as somebody who is signed in. A new page starts with a saved session, which is quick; a page that
  * already shows the app signs in through the dialog.
@@ -103,12 +114,7 @@ export async function signIn(page: Page, who: SignIn = 'moderator', path = '/ten
   if (page.url() !== 'about:blank') return signInThroughDialog(page, who, path)
   const { user, persistent, session } = await openSession(page, who)
   const auth = { user: { ...user, persistent }, session, loggedInEver: true, userlist: [user.id] }
-  // As if just asked, so that none of the app's occasional questions opens in the middle of a test.
-  const now = Date.now()
-  const misc = {
-    values: { microvolunteeringlastask: now, lastaboutmeask: now, lastaffiliationask: now, cakeasked: true },
-  }
-  await page.addInitScript(saveState, { ...textsOf('auth', auth), ...textsOf('misc', misc) })
+  await page.addInitScript(saveState, { ...textsOf('auth', auth), ...justAsked() })
   await page.goto(path)
   await page.locator('main').waitFor({ state: 'attached' })
 }
