@@ -3,8 +3,16 @@ import { expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 
 /** What somebody writes, with a photo, up to the button that sends it. */
-const TASKS: { what: string; path: string; write: (page: Page) => Promise<void>; send: string }[] = [
+const TASKS: {
+  what: string
+  path: string
+  write: (page: Page) => Promise<void>
+  send: string
+  photo?: string
+}[] = [
   {
+    // The code that reads such a photo can't be loaded, either.
+    photo: 'photo.heic',
     what: 'a new post',
     path: '/give',
     send: 'Next',
@@ -45,7 +53,7 @@ const TASKS: { what: string; path: string; write: (page: Page) => Promise<void>;
   },
 ]
 
-for (const { what, path, write, send } of TASKS) {
+for (const { what, path, write, send, photo = 'turned.jpg' } of TASKS) {
   test(`${what} does not go out without its photo, which is sent once the connection is back`, async ({
     page,
     context,
@@ -55,7 +63,7 @@ for (const { what, path, write, send } of TASKS) {
     const chooser = page.locator('input[type=file]')
     await chooser.waitFor({ state: 'attached' })
     await context.setOffline(true)
-    await chooser.setInputFiles('tests/pictures/turned.jpg')
+    await chooser.setInputFiles(`tests/pictures/${photo}`)
     await expect(page.getByText('Are you online?')).toBeVisible()
     await button(page, send).click()
     const reason = page.getByText('The photo is not uploaded yet.')

@@ -2,10 +2,11 @@ import { useOnline } from '@vueuse/core'
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useApi } from '@/api'
 import { connected } from '@/api/connection'
-import { explain, isNetworkError } from '@/api/errors'
+import { explain, isNetworkError, NetworkError } from '@/api/errors'
 import type { ImageUpload } from '@/api/ImageAPI'
 import type { UploadedImage } from '@/records/image'
 import { useComposeStore } from '@/store/compose'
+import { isMissingCode } from '@/utils/isMissingCode'
 import { logFailure } from '@/utils/logFailure'
 import { shrinkPhoto } from '@/utils/photos'
 
@@ -80,9 +81,11 @@ export function usePhotoUpload(purpose: Omit<ImageUpload, 'photo'>, { uploaded, 
       photo.preview ??= URL.createObjectURL(small)
       const progress = (sent: number, total?: number) => (photo.progress = total ? sent / total : 0)
       photo.image = await api.image.upload({ photo: small, ...purpose }, { signal, progress })
-    } catch (error) {
+    } catch (reason) {
       if (signal.aborted) return
-      logFailure('Photo not sent')(error)
+      logFailure('Photo not sent')(reason)
+      // The converter for an iPhone's photos is loaded with the first of them.
+      const error = isMissingCode(reason) ? new NetworkError() : reason
       photo.failure = explain(error, "We can't read this photo.")
       photo.waits = isNetworkError(error)
     }
