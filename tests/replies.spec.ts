@@ -202,7 +202,7 @@ test('a reply goes out once when another tab opens while the post is read', asyn
   // Tabs hear late of each other on a slow device.
   await other.addInitScript(() => (BroadcastChannel.prototype.postMessage = () => {}))
   await other.goto('/help')
-  await expect(other.getByText("We've sent your message.")).toBeVisible()
+  await expect(other).toHaveURL(/\/chats\/\d+$/)
   expect(sends).toBe(1)
   answer.open()
   await expect(page).toHaveURL(/\/chats\/\d+$/)
@@ -299,11 +299,14 @@ test('a reply that waits for a sign-in is sent from another page', async ({ page
   await sendAsVisitor(page, 'member@sandbox.test')
   await page.getByRole('button', { name: /forgot/i }).click()
   await expect(page).toHaveURL('/forgot')
+  await expect(page.getByLabel("What's your email address?")).toHaveValue('member@sandbox.test')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.getByRole('button', { name: 'Log in or Register' }).click()
   await logIn(page)
-  await expect(page.getByText(SENT)).toBeVisible()
+  await expect(page).toHaveURL(/\/chats\/\d+$/)
   expect(await replyCount(page)).toBe(1)
+  await page.goBack()
+  await expect(page).toHaveURL('/profile/35')
 })
 
 test('replying joins the community of the post', async ({ page }) => {
@@ -424,6 +427,8 @@ for (const restarts of [false, true]) {
   test(`a member’s reply does not go out for somebody else who logs in${when}`, async ({ page }) => {
     await signIn(page, 'newcomer', CAMPING)
     await replyBox(page).fill('We would love the tent')
+    // One of the page's own requests would notice the end before Send does.
+    await page.waitForLoadState('networkidle')
     await endSession(page)
     await sendButton(page).click()
     await expect(page.getByRole('dialog').getByRole('textbox', { name: 'password' })).toBeVisible()

@@ -11,8 +11,7 @@ export function useStoredReply() {
 
   async function send() {
     try {
-      if (await replyToPost())
-        showToast({ title: 'Your reply', text: "We've sent your message.", variant: 'success' })
+      await replyToPost()
     } catch (error) {
       if (error instanceof SupersededError) return
       showToast({
