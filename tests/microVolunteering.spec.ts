@@ -102,6 +102,22 @@ test('a comment on a post comes back with the next ask', async ({ page }) => {
   await expect(comment).toHaveValue('How big is it?')
 })
 
+test('a task does not open over a reply that is being written', async ({ page }) => {
+  const asking = gate()
+  await page.route('**/api/microvolunteering*', asking.hold)
+  const asked = page.waitForRequest('**/api/microvolunteering*')
+  await openLater(page, 'member', '/message/144')
+  await asked
+  const box = page.getByLabel('Your reply')
+  await box.fill('We would')
+  const task = page.waitForResponse('**/api/microvolunteering*')
+  asking.open()
+  await task
+  await box.pressSequentially(' love the tent')
+  await expect(box).toHaveValue('We would love the tent')
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
 test('a task waits until the next message in a chat is written', async ({ page }) => {
   const asking = gate()
   await page.route('**/api/microvolunteering*', asking.hold)
