@@ -41,9 +41,8 @@ export function handleMissingCode(router: Router) {
     else {
       showToast({
         title: 'There is a new version of the app',
-        text: wouldLoseChanges()
-          ? 'Please load it to go on. You have typed something that is not sent yet, so send or copy that first.'
-          : 'Please load it to go on.',
+        // It may stay until after what was typed has been sent.
+        text: 'Please load it to go on. If you have typed something here, send or copy it first.',
         variant: 'info',
         reload: address,
       })
