@@ -2,7 +2,10 @@ import { createSharedComposable, useResizeObserver } from '@vueuse/core'
 import { computed, shallowRef } from 'vue'
 
 const root = document.documentElement
-const measure = () => root.clientWidth / (parseFloat(getComputedStyle(root).fontSize) || 16)
+
+/** In pixels. */
+export const textSize = () => parseFloat(getComputedStyle(root).fontSize) || 16
+const measure = () => root.clientWidth / textSize()
 
 const MIN_WITH_SIDEBAR = 62
 
