@@ -117,7 +117,7 @@ test("a community's page shows its header and posts, and tells a wrong name from
   const header = page.getByRole('region', { name: 'Ashcombe Trovana' })
   await expect(header).toContainText('Welcome to Ashcombe.')
   await expect(header).toContainText('Ashcombe Council')
-  await expect(header.getByAltText('Morwenna Ash')).toBeVisible()
+  await expect(header.getByTitle('Morwenna Ash')).toBeVisible()
   await expect(cards(page).first()).toContainText('Camping set')
   await expect(cards(page).nth(1)).toBeAttached()
   await expect(card(page, 'Camping set')).toHaveCount(1)

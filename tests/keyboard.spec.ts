@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
-import { browseAs, map } from './helpers/browsing'
+import { browseAs, cards, map } from './helpers/browsing'
 import { chatParts } from './helpers/chat'
 
 /** How many presses a task may take, besides typing. */
@@ -82,6 +82,7 @@ test('the second post on Browse gets a reply with few presses, and its chat take
   const { press, presses, tabTo } = useKeyboard(page)
   await tabTo(page.getByRole('link', { name: 'Skip to the list' }))
   await press('Enter')
+  await expect(cards(page).first()).toBeFocused()
   await tabTo(page.getByRole('button', { name: 'See details and reply' }).nth(1))
   await press('Enter')
   const dialog = page.getByRole('dialog')
@@ -117,6 +118,36 @@ test('a chat gets a message with few presses, and says who wrote what', async ({
   await expect(last).toHaveText(/^You:\s*Seven is fine/)
   expect(presses()).toBeLessThanOrEqual(MOST_PRESSES)
   await expect.poll(announced).toEqual([expect.stringMatching(/^You:\s*Seven is fine/)])
+})
+
+test('an item with a photo is given with few presses, and each step is said', async ({ page }) => {
+  await signIn(page, 'member', '/myposts')
+  const announced = await listen(page)
+  await follow(page, /^Give/)
+  const { press, presses, tabTo } = useKeyboard(page)
+  await tabTo(page.getByRole('button', { name: 'Add photos' }))
+  await press('Enter')
+  await tabTo(page.getByRole('button', { name: 'Browse' }))
+  const chooser = page.waitForEvent('filechooser')
+  await press('Enter')
+  await (await chooser).setFiles('tests/pictures/turned.jpg')
+  await expect(page.getByRole('button', { name: 'Rotate left' })).toBeFocused()
+  await tabTo(page.getByLabel('What is it?'))
+  await page.keyboard.type('Jam jars')
+  const next = page.getByRole('button', { name: 'Next' })
+  await tabTo(next)
+  await press('Enter')
+  await expect(page.getByRole('main', { name: 'Now, tell us where you are' })).toBeFocused()
+  await tabTo(next)
+  await press('Enter')
+  await expect(page.getByRole('main', { name: 'Finally, your email address' })).toBeFocused()
+  await tabTo(page.getByLabel("What's your email address?"))
+  await press('Enter')
+  await expect(page.getByRole('main', { name: 'My posts' })).toBeFocused()
+  expect(presses()).toBeLessThanOrEqual(MOST_PRESSES)
+  await expect
+    .poll(announced)
+    .toEqual(['The photo has been added.', 'Thanks for trovaning! Replies will show in Chat.'])
 })
 
 test('a map is one stop, and the arrow keys lead to its pins', async ({ page }) => {

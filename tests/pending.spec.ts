@@ -137,7 +137,7 @@ test('a subject is corrected, and typed text is never lost meanwhile', async ({ 
   await card.getByLabel('Post type').selectOption('Offer')
   await card.getByLabel('Subject').fill('OFFER: Café chairs (Ashcombe)')
 
-  await card.getByTitle('View Email Source').click()
+  await card.getByRole('button', { name: 'View Email Source' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).last().click()
   await page.getByRole('article').last().scrollIntoViewIfNeeded()
   await page.evaluate(() => scrollTo(0, document.body.scrollHeight))

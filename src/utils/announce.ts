@@ -3,8 +3,8 @@ import { shallowReactive } from 'vue'
 /** What screen readers are to say. `App` draws it, out of sight. */
 export const announcements = shallowReactive<{ id: number; text: string }[]>([])
 
-// A screen reader that is still telling of a new focus would skip what comes at the same moment.
-const DELAY_MS = 100
+// A new focus silences what is being said. After a closing dialog it takes so long until the focus rests.
+const DELAY_MS = 600
 const KEPT_MS = 3000
 const ENOUGH_MS = 1000
 

@@ -29,13 +29,13 @@ async function open(systemrole: SystemRole, permissions: Permission[]) {
 
 it('adds up the waiting work, and respects permissions', async () => {
   const moderators = await open('Moderator', [])
-  expect(moderators).toEqual(expect.arrayContaining(['Pending 3', 'Publicity 7', 'Spammers']))
+  expect(moderators).toEqual(expect.arrayContaining(['Pending 3 waiting', 'Publicity 7 waiting', 'Spammers']))
   expect(moderators).not.toEqual(
     expect.arrayContaining([expect.stringMatching(/Newsletter|Gift Aid|Support/)]),
   )
 
   const all = await open('Support', ['Newsletter', 'GiftAid', 'SpamAdmin'])
-  expect(all).toEqual(expect.arrayContaining(['Newsletter', 'Gift Aid', 'Support', 'Spammers 4']))
+  expect(all).toEqual(expect.arrayContaining(['Newsletter', 'Gift Aid', 'Support', 'Spammers 4 waiting']))
 })
 
 it.each<[Permission[], number]>([

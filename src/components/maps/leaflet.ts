@@ -23,6 +23,8 @@ L.Marker.mergeOptions({
 export function drawMap(container: HTMLElement, options: MapOptions): LeafletMap {
   const map = L.map(container, { zoomControl: false, trackResize: false, ...options })
   map.attributionControl.setPrefix(false)
+  // The outlines have no text and can't be reached with the keyboard.
+  map.getPanes().overlayPane.ariaHidden = 'true'
   L.tileLayer(settings.tiles, { attribution: CREDITS }).addTo(map)
   return map
 }

@@ -133,8 +133,12 @@ export function useMap(container: Readonly<Ref<HTMLElement | null>>, options: Ma
   watchEffect((onCleanup) => {
     if (!loaded.value || !options.zoomButtons) return
     const buttons = loaded.value.L.control.zoom({ position: 'topright' }).addTo(loaded.value.map)
-    // `useMapKeys` leads to them.
-    for (const button of buttons.getContainer()!.children) (button as HTMLElement).tabIndex = -1
+    for (const button of buttons.getContainer()!.children) {
+      // `useMapKeys` leads to them.
+      ;(button as HTMLElement).tabIndex = -1
+      // Their titles name them already.
+      button.removeAttribute('aria-label')
+    }
     onCleanup(() => buttons.remove())
   })
 
