@@ -54,6 +54,13 @@ for (const [who, path, shows, open] of PAGES) {
   })
 }
 
+test('a chat shows its text field on a low screen with large text', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 })
+  await signIn(page, 'member', '/chats/1')
+  await page.evaluate(() => (document.documentElement.style.fontSize = '160%'))
+  await expect(page.getByLabel('Chat message')).toBeInViewport({ ratio: 1 })
+})
+
 const LAPTOP = { width: 1280, height: 800, text: 100 }
 
 for (const [who, path, opener, others] of [
