@@ -54,11 +54,23 @@ for (const [who, path, shows, open] of PAGES) {
   })
 }
 
-test('a chat shows its text field on a low screen with large text', async ({ page }) => {
+/** Opens a page on a phone that is held sideways, with large text. */
+async function openOnLowScreen(page: Page, who: SignIn, path: string) {
   await page.setViewportSize({ width: 844, height: 390 })
-  await signIn(page, 'member', '/chats/1')
+  await signIn(page, who, path)
   await page.evaluate(() => (document.documentElement.style.fontSize = '160%'))
+}
+
+test('a chat shows its text field on a low screen', async ({ page }) => {
+  await openOnLowScreen(page, 'member', '/chats/1')
   await expect(page.getByLabel('Chat message')).toBeInViewport({ ratio: 1 })
+})
+
+test("a post's standard messages can be pressed on a low screen", async ({ page }) => {
+  await openOnLowScreen(page, 'moderator', '/tendrix/messages/pending')
+  await more(page)
+  await button(page.getByRole('main'), 'Welcome').first().click()
+  await expect(button(page.getByRole('dialog'), 'Send and Approve')).toBeVisible()
 })
 
 const LAPTOP = { width: 1280, height: 800, text: 100 }
