@@ -14,6 +14,8 @@ const PARAMETER = /\/:\w+(\(.*?\))?(\?)?/g
 /** The page at an address, without the router. */
 export function findPage(routes: readonly RouteRecordRaw[], address: string) {
   const matches = [...listPages(routes)].filter(([path]) => {
+    // Only a few pages are left after this, and building a pattern for each of them all takes time.
+    if (!address.startsWith(path.split('/:')[0]!)) return false
     const pattern = path.replace(
       PARAMETER,
       (_, inner: string = '([^/]+)', optional = '') => `(/${inner})${optional}`,
