@@ -73,6 +73,14 @@ test('the first pending post gets a standard message with few presses, and the n
   await expect.poll(announced).toEqual(['Send and Reject: done'])
 })
 
+test('the focus stays on the card whose button has gone', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  const card = page.locator('#post-101')
+  await card.getByRole('button', { name: 'Hold' }).press('Enter')
+  await expect(card.getByRole('button', { name: 'Hold' })).toHaveCount(0)
+  await expect(card.getByRole('article')).toBeFocused()
+})
+
 test('the second post on Browse gets a reply with few presses, and its chat takes the focus', async ({
   page,
 }) => {
@@ -121,6 +129,7 @@ test('a chat gets a message with few presses, and says who wrote what', async ({
 })
 
 test('an item with a photo is given with few presses, and each step is said', async ({ page }) => {
+  page.on('filechooser', (chooser) => chooser.setFiles('tests/pictures/turned.jpg'))
   await signIn(page, 'member', '/myposts')
   const announced = await listen(page)
   await follow(page, /^Give/)
@@ -128,9 +137,7 @@ test('an item with a photo is given with few presses, and each step is said', as
   await tabTo(page.getByRole('button', { name: 'Add photos' }))
   await press('Enter')
   await tabTo(page.getByRole('button', { name: 'Browse' }))
-  const chooser = page.waitForEvent('filechooser')
   await press('Enter')
-  await (await chooser).setFiles('tests/pictures/turned.jpg')
   await expect(page.getByRole('button', { name: 'Rotate left' })).toBeFocused()
   await tabTo(page.getByLabel('What is it?'))
   await page.keyboard.type('Jam jars')
