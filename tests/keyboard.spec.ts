@@ -108,6 +108,17 @@ test('the second post on Browse gets a reply with few presses, and its chat take
   await expect(page.getByRole('textbox', { name: 'Chat message' })).toBeFocused()
 })
 
+test('Back leads to the link that was followed', async ({ page }) => {
+  await browseAs(page, 'member')
+  const link = cards(page)
+    .nth(2)
+    .getByRole('link', { name: /Trovana$/ })
+  await link.press('Enter')
+  await expect(page.getByRole('main')).toBeFocused()
+  await page.goBack()
+  await expect(link).toBeFocused()
+})
+
 test('a chat gets a message with few presses, and says who wrote what', async ({ page }) => {
   await signIn(page, 'member', '/myposts')
   const announced = await listen(page)

@@ -14,7 +14,7 @@ export function focusStart(area: HTMLElement, options?: FocusOptions) {
 
 const WAIT_MS = 50
 const MAX_WAITS = 20
-const TEXT_FIELDS = 'input, textarea, [contenteditable=true]'
+export const TEXT_FIELDS = 'input, textarea, [contenteditable=true]'
 
 /** Goes on at an area, once a dialog that is closing has given the focus back. Somebody who types is left alone. */
 export function passFocusTo(area: HTMLElement, waits = 0) {
