@@ -108,6 +108,21 @@ test('the second post on Browse gets a reply with few presses, and its chat take
   await expect(page.getByRole('textbox', { name: 'Chat message' })).toBeFocused()
 })
 
+test('the chat after each reply takes the focus, and gives it back when it is closed', async ({ page }) => {
+  await browseAs(page, 'member')
+  const openers = page.getByRole('button', { name: 'See details and reply' })
+  for (const number of [0, 1]) {
+    await openers.nth(number).press('Enter')
+    const dialog = page.getByRole('dialog')
+    await dialog.getByLabel('Your reply:').fill('I could collect it tomorrow evening.')
+    await dialog.getByRole('button', { name: 'Send your reply' }).press('Enter')
+    await expect(dialog).toBeHidden()
+    await expect(page.locator('.chat-popup')).toBeFocused()
+  }
+  await page.getByRole('button', { name: 'Hide chat window' }).press('Enter')
+  await expect(openers.nth(1)).toBeFocused()
+})
+
 test('Back leads to the link that was followed', async ({ page }) => {
   await browseAs(page, 'member')
   const link = cards(page)

@@ -66,6 +66,16 @@ test('a chat shows its text field on a low screen', async ({ page }) => {
   await expect(page.getByLabel('Chat message')).toBeInViewport({ ratio: 1 })
 })
 
+test('a chat keeps its actions and its buttons in place on a low screen, also while somebody types', async ({
+  page,
+}) => {
+  await openOnLowScreen(page, 'member', '/chats/3')
+  await expect(page.getByRole('button', { name: 'Address' })).toBeVisible()
+  await page.getByLabel('Chat message').focus()
+  await page.getByRole('button', { name: /time$/ }).first().click()
+  await expect(page.getByRole('dialog', { name: /handover/ })).toBeVisible()
+})
+
 test("a post's standard messages can be pressed on a low screen", async ({ page }) => {
   await openOnLowScreen(page, 'moderator', '/tendrix/messages/pending')
   await more(page)
