@@ -153,6 +153,19 @@ async function submitTo(page: Page, address: string, answer: (route: Route) => P
   await page.unroute('**/api/message')
 }
 
+test('somebody with large text on a low screen sees why their post was not sent', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 })
+  await signIn(page, 'member', '/give')
+  await page.evaluate(() => (document.documentElement.style.fontSize = '160%'))
+  await describeItem(page, 'Jam jars')
+  await goToLastStep(page)
+  await submitTo(page, 'member@sandbox.test', crash)
+  await expect(page.getByText('Something went wrong.')).toBeInViewport()
+  await page.getByLabel("What's your email address?").fill('moderator@sandbox.test')
+  await button(page, 'Trovana it!').click()
+  await expect(page.getByText('belongs to another account')).toBeInViewport()
+})
+
 test('a visitor posts two items where somebody else’s sign-in has expired', async ({ page }) => {
   await page.route('**/api/session?*', expireSignIn, { times: 1 })
   await signIn(page, 'moderator', '/give')
