@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 
@@ -76,3 +76,23 @@ for (const { what, path, write, send, photo = 'turned.jpg' } of TASKS) {
     await expect(button(page, send)).toBeEnabled()
   })
 }
+
+test('a photo that was sent just before the connection was lost shows once it is back', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'member', '/give')
+  await button(page, 'Add photos').click()
+  const loseConnection = async (route: Route) => {
+    await context.setOffline(true)
+    await route.abort()
+  }
+  await page.route('**/upload/**', loseConnection, { times: 1 })
+  await page.locator('input[type=file]').setInputFiles('tests/pictures/turned.jpg')
+  const widthOf = () =>
+    page.getByRole('img', { name: 'Photo' }).evaluate((img: HTMLImageElement) => img.naturalWidth)
+  await expect(page.getByText('You seem to be offline')).toBeVisible()
+  expect(await widthOf()).toBe(0)
+  await context.setOffline(false)
+  await expect.poll(widthOf).toBeGreaterThan(0)
+})
