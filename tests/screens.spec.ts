@@ -76,6 +76,14 @@ test('a chat keeps its actions and its buttons in place on a low screen, also wh
   await expect(page.getByRole('dialog', { name: /handover/ })).toBeVisible()
 })
 
+test('the form to log in shows its first field on a low screen', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 })
+  await page.goto('/give')
+  await button(page, 'Log in or Register').click()
+  await button(page, 'Already a trovanar? Log in').click()
+  await expect(page.getByLabel('Email address')).toBeInViewport({ ratio: 1 })
+})
+
 test("a post's standard messages can be pressed on a low screen", async ({ page }) => {
   await openOnLowScreen(page, 'moderator', '/tendrix/messages/pending')
   await more(page)
