@@ -85,7 +85,9 @@ const actions: Record<string, Action> = {
   // Mails about the chat wait while somebody is still typing; the sandbox sends none.
   Typing: () => {},
   ReferToSupport: (room, { me, origin }) =>
-    console.log(`Mail to support: ${me.displayname} asks for help with ${origin}/tendrix/chats/${room.id}`),
+    console.log(
+      `Mail to support: ${me.displayname} asks for help with ${origin}/tendrix/support/refer/${room.id}`,
+    ),
 }
 
 const statuses: Record<string, Action> = {
