@@ -106,7 +106,7 @@ const actions: Record<string, (call: Call) => void> = {
     const preferred = call.flag('primary')
     const others = (person.emails ?? []).map((one) => (preferred ? { ...one, preferred: false } : one))
     person.emails = [...others, { id: Date.now(), email, preferred, ourdomain: false, added: now() }]
-    if (preferred) person.email = email
+    if (preferred) Object.assign(person, { email, bouncing: false })
   },
   RemoveEmail: (call) => {
     const person = mine(call)

@@ -21,6 +21,15 @@ it('shows an address and notes to volunteers, a sign-in link to support, and nei
   expect(JSON.stringify(support)).not.toContain('"password"')
 })
 
+it('tries to mail a bouncing member again once support has set a new main address', async () => {
+  const { user } = await clientsOf('support')
+  const isBouncing = async () => (await user.fetch({ id: 13 }))?.bouncing
+  await user.addEmail(13, 'moss@example.test', false)
+  expect(await isBouncing()).toBe(true)
+  await user.addEmail(13, 'frank.moss@example.test', true)
+  expect(await isBouncing()).toBe(false)
+})
+
 it('finds accounts for support, with their bans, chats and mails', async () => {
   const { user } = await clientsOf('support')
   const found = async (search: string) => user.search({ search, emailhistory: true })
