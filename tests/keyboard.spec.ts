@@ -211,3 +211,37 @@ test('Escape closes an open list, and only then the dialog around it', async ({ 
   await page.keyboard.press('Escape')
   await expect(dialog).toBeHidden()
 })
+
+test('a visitor changes between the forms of the login, and its field lets go before the dialog leaves', async ({
+  page,
+}) => {
+  await page.goto('/browse')
+  const logIn = ['Already a trovanar? Log in', 'Email address'] as const
+  for (const [way, field] of [logIn, ['New trovanar? Register', 'First name'], logIn] as const) {
+    await page.getByRole('button', { name: way }).press('Enter')
+    await page.keyboard.press('Tab')
+    await expect(page.getByLabel(field)).toBeFocused()
+  }
+
+  await page.keyboard.type('member@sandbox.test')
+  const password = page.getByRole('textbox', { name: 'password' })
+  await password.fill('sandbox')
+  // When a dialog is removed while its field has the focus, Safari scrolls down.
+  const field = await password.elementHandle()
+  await field!.evaluate((field) => {
+    const note = () => field.setAttribute('title', field.checkVisibility() ? 'in time' : 'too late')
+    field.addEventListener('blur', note)
+  })
+  await page.keyboard.press('Enter')
+  await expect.poll(() => field!.getAttribute('title')).toBe('in time')
+})
+
+test('the Tab key goes round a dialog by its controls alone', async ({ page }) => {
+  await signIn(page, 'member', '/profile/9')
+  await page.getByRole('button', { name: 'thumbs down' }).press('Enter')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeFocused()
+  await dialog.getByRole('button', { name: 'Submit' }).focus()
+  await page.keyboard.press('Tab')
+  await expect(dialog.getByRole('button', { name: 'Close' })).toBeFocused()
+})
