@@ -76,8 +76,8 @@ test('the first pending post gets a standard message with few presses, and the n
 test('the focus stays on the card whose button has gone', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')
   const card = page.locator('#post-101')
-  await card.getByRole('button', { name: 'Hold' }).press('Enter')
-  await expect(card.getByRole('button', { name: 'Hold' })).toHaveCount(0)
+  await card.getByRole('button', { name: 'Hold', exact: true }).press('Enter')
+  await expect(card.getByRole('button', { name: 'Hold', exact: true })).toHaveCount(0)
   await expect(card.getByRole('article')).toBeFocused()
 })
 
@@ -111,16 +111,26 @@ test('the second post on Browse gets a reply with few presses, and its chat take
 test('the chat after each reply takes the focus, and gives it back when it is closed', async ({ page }) => {
   await browseAs(page, 'member')
   const openers = page.getByRole('button', { name: 'See details and reply' })
-  for (const number of [0, 1]) {
+  const dialog = page.getByRole('dialog')
+  async function reply(number: number) {
     await openers.nth(number).press('Enter')
-    const dialog = page.getByRole('dialog')
+    await expect(dialog).toBeFocused()
     await dialog.getByLabel('Your reply:').fill('I could collect it tomorrow evening.')
     await dialog.getByRole('button', { name: 'Send your reply' }).press('Enter')
     await expect(dialog).toBeHidden()
     await expect(page.locator('.chat-popup')).toBeFocused()
   }
+
+  await reply(0)
+  const address = page.getByTitle('Send your address')
+  await address.press('Enter')
+  await expect(dialog).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+  await expect(address).toBeFocused()
   await page.getByRole('button', { name: 'Hide chat window' }).press('Enter')
-  await expect(openers.nth(1)).toBeFocused()
+  await expect(openers.first()).toBeFocused()
+  await reply(1)
 })
 
 test('Back leads to the link that was followed', async ({ page }) => {
