@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
+import { gate } from './helpers/requests'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -217,8 +218,12 @@ for (const name of ['Delete', 'Spam']) {
 test("Hold does not take over a colleague's hold", async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   await button(page, 101, 'More').click()
+  // The card and the list are read again and again, and would show the hold before the press.
+  const reads = gate()
+  await page.route(/\/api\/messages?\?/, reads.hold)
   await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Hold' })
   await button(page, 101, 'Hold').click()
+  reads.open()
   await expect(page.getByText('Bashir Reed has held this post meanwhile.')).toBeVisible()
   await expect(page.locator('#post-101')).toContainText('Held by Bashir Reed')
 })
