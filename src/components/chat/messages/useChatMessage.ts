@@ -33,6 +33,7 @@ const [provideChatMessage, injectChatMessage] = createInjectionState((props: Cha
   })
   const sentByViewer = computed(() => props.chatmessage.userid === viewerId.value)
   const isOwnView = computed(() => viewerId.value === myid.value)
+  const sender = computed(() => props.chatusers.find(({ id }) => id === props.chatmessage.userid))
 
   return {
     ...toRefs(props),
@@ -53,14 +54,12 @@ const [provideChatMessage, injectChatMessage] = createInjectionState((props: Cha
         (secondsago ?? Infinity) < NEW_FOR_SECONDS || (isOwnView.value && id > (props.chat.lastmsgseen ?? 0))
       )
     }),
-    sender: computed(() => props.chatusers.find(({ id }) => id === props.chatmessage.userid)),
+    sender,
     senderName: computed(() => {
       if (sentByViewer.value) return 'You'
-      const { userid } = props.chatmessage
-      const sender = props.chatusers.find(({ id }) => id === userid)
-      return (
-        sender?.displayname ?? (userid === props.otheruser?.id ? props.otheruser?.displayname : `#${userid}`)
-      )
+      const { otheruser, chatmessage } = props
+      const { userid } = chatmessage
+      return sender.value?.displayname ?? (userid === otheruser?.id ? otheruser?.displayname : `#${userid}`)
     }),
     otherName: computed(() => props.otheruser?.displayname ?? 'Someone'),
     refmsg: computed(() => props.chatmessage.refmsg ?? undefined),
