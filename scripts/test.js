@@ -12,10 +12,12 @@ const CHECKS = {
   types: { command: 'npx vue-tsc --noEmit', needs: 'build' },
   size: { command: 'node scripts/size.js', needs: 'build', summary: /: (.+)/ },
   browser: {
-    command: 'npx playwright test --project=browser --reporter=dot --quiet',
+    command: 'npx playwright test --project=browser --reporter=dot --quiet --retries=2',
     needs: 'build',
     summary: /^ +(\d+ passed)/m,
   },
+  // Only lists them, which fails if one of them can't start.
+  bench: { command: 'npx playwright test --project=bench --list', needs: 'build' },
 }
 
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(CHECKS)
@@ -23,6 +25,8 @@ if (!chosen.every((name) => name in CHECKS)) {
   console.error(`The checks are: ${Object.keys(CHECKS).join(', ')}`)
   process.exit(1)
 }
+
+const RETRIED = /^ {4}\[browser\] › (.+?) ─*$/gm
 
 const secondsSince = (start) => `${Math.round((Date.now() - start) / 1000)} s`
 
@@ -35,8 +39,11 @@ async function runCheck(name) {
   }
   const start = Date.now()
   const { ok, output } = await capture(...command.split(' '))
-  const detail = ok ? (summary?.exec(stripVTControlCharacters(output))?.[1] ?? '') : `${command}\n\n${output}`
+  const text = stripVTControlCharacters(output)
+  const detail = ok ? (summary?.exec(text)?.[1] ?? '') : `${command}\n\n${output}`
   console.log(`${ok ? '✓' : '✗'} ${name.padEnd(8)} ${secondsSince(start).padStart(5)}  ${detail}`.trimEnd())
+  // After a success, Playwright lists only these.
+  if (ok) for (const [, test] of text.matchAll(RETRIED)) console.log(`  passed only when repeated: ${test}`)
   return ok
 }
 

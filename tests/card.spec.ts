@@ -20,6 +20,18 @@ async function expectFree(...targets: Locator[]) {
   }
 }
 
+/**
+ * A colleague changes a post right before the press of a button: the card and the list are read again and again, and
+ * would show the change first.
+ */
+async function pressAfterChange(page: Page, press: Locator, method: string, change: object) {
+  const reads = gate()
+  await page.route(/\/api\/messages?\?/, reads.hold)
+  await actAs(page, 'backup', method, '/message', change)
+  await press.click()
+  reads.open()
+}
+
 /** Scrolls through the first screens of the queue, and lists each position where a thumb could go wrong. */
 async function findMisplacedButtons() {
   const faults: string[] = []
@@ -110,16 +122,19 @@ test('a post whose text has changed is not approved before it was read again', a
 test('a moderator is told at once of a post that changed just before they approved it', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 640 })
   await signIn(page, 'moderator', QUEUE)
-  await expect(button(page, 101, 'Approve')).toBeVisible()
-  await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
+  const approve = (id: number) => button(page, id, 'Approve')
   const toast = page.locator('.toast')
-  for (const id of [101, 102]) {
-    await button(page, id, 'Approve').click()
+  async function expectApproved(id: number) {
     await expect(page.locator(`#post-${id}`)).toHaveCount(0)
     await expect(toast).toHaveText(/approved a post that has changed.*Oak bookcase.*The text has changed/)
     // A tap just after something has come or gone would count as meant for what was there before.
     await page.waitForTimeout(500)
   }
+  await expect(approve(101)).toBeVisible()
+  await pressAfterChange(page, approve(101), 'PATCH', { id: 101, textbody: 'Now for sale, 50 pounds' })
+  await expectApproved(101)
+  await approve(102).click()
+  await expectApproved(102)
   await button(page, 103, 'Reject').click()
   const letter = page.getByRole('dialog')
   await letter.getByLabel('Message').fill('Typed meanwhile')
@@ -218,12 +233,7 @@ for (const name of ['Delete', 'Spam']) {
 test("Hold does not take over a colleague's hold", async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   await button(page, 101, 'More').click()
-  // The card and the list are read again and again, and would show the hold before the press.
-  const reads = gate()
-  await page.route(/\/api\/messages?\?/, reads.hold)
-  await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Hold' })
-  await button(page, 101, 'Hold').click()
-  reads.open()
+  await pressAfterChange(page, button(page, 101, 'Hold'), 'POST', { id: 101, action: 'Hold' })
   await expect(page.getByText('Bashir Reed has held this post meanwhile.')).toBeVisible()
   await expect(page.locator('#post-101')).toContainText('Held by Bashir Reed')
 })

@@ -5,7 +5,7 @@ import { button } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
 import { setVisibility } from './helpers/clock'
 import { readAgain } from './helpers/readAgain'
-import { endSession, loseAnswer } from './helpers/requests'
+import { endSession, gate, loseAnswer } from './helpers/requests'
 
 const inDays = (days: number, hour = 14) => {
   const time = new Date(Date.now() + days * 86_400_000)
@@ -153,6 +153,8 @@ test.describe('a message that comes meanwhile', () => {
     const { rows } = chatParts(page)
     const chat = rows.filter({ hasText: 'Morwenna' })
     await expect(chat).toContainText('1 unread')
+    // The list is kept up to date, and would show the next message before the press.
+    await page.route(/\/api\/chat(rooms\?count|\/rooms\?)/, gate().hold)
     await writeToMember(page, 'One more thing')
     await button(page, 'Mark all read').click()
     await expect(rows.filter({ hasText: 'unread' })).toHaveText([/Morwenna.*2 unread/s])

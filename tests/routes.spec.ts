@@ -48,6 +48,8 @@ async function deadLinks(page: Page) {
 
 /** Shows what is new, scrolls on until the page's list has ended, and returns the title and what stands there. */
 async function readToEnd(page: Page) {
+  // A tab behind another draws nothing, so its list would load no further.
+  await page.bringToFront()
   const showNew = page.getByRole('button', { name: /^Show \d+ new/ })
   if (await showNew.isVisible()) await showNew.click()
   await page.evaluate(async () => {

@@ -1,13 +1,16 @@
 import { fileURLToPath } from 'node:url'
 import { expect, test } from '@playwright/test'
 import { runnerImport } from 'vite'
+import { settings } from '../../scripts/settings'
 
 const HELD = 10_000
 const PAGE = 50
 
 // The stores read the settings of a build, which Playwright's own loader doesn't have.
 const { module } = await runnerImport<typeof import('./filledStores')>('./tests/bench/filledStores.ts', {
+  mode: 'test',
   define: { __BUILD_DATE__: '""' },
+  plugins: [settings()],
   resolve: { alias: { '@': fileURLToPath(new URL('../../src', import.meta.url)) } },
 })
 
