@@ -10,7 +10,7 @@ const allBut = (plugin: string) => Object.keys(dependencies).filter((name) => na
 const config: CapacitorConfig = {
   appId: process.env.TENDRIX_APP_ID || 'test.sandbox.tendrix',
   appName: 'Tendrix',
-  webDir: 'dist',
+  webDir: 'dist-phone',
   zoomEnabled: true,
   android: { includePlugins: allBut(IOS_PUSHES), minWebViewVersion: 111 },
   ios: { includePlugins: allBut(ANDROID_PUSHES) },

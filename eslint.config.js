@@ -68,7 +68,7 @@ const layers = [
 ]
 
 export default typescript.config(
-  { ignores: ['dist', 'dist-sample', 'android', 'ios', 'test-results', 'src/typed-router.d.ts'] },
+  { ignores: ['dist*', 'android', 'ios', 'test-results', 'src/typed-router.d.ts'] },
   typescript.configs.recommended,
   vue.configs['flat/recommended'],
   {

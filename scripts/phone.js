@@ -23,7 +23,8 @@ const picturesIn = (folder) =>
     .filter((name) => /^(drawable|mipmap)/.test(name))
     .map((name) => join(folder, name))
 
-run('npx', 'vite', 'build')
+// Not into `dist/`, which is the build that the site has.
+run('npx', 'vite', 'build', '--outDir', 'dist-phone')
 for (const platform of ['android', 'ios']) {
   if (!existsSync(join(root, platform))) {
     run('npx', 'cap', 'add', platform)
@@ -90,6 +91,11 @@ edit(
   [/platform :ios, '.*'/, "platform :ios, '16.4'"],
 )
 run('npx', 'cap', 'sync')
+
+// `cap sync` goes on without CocoaPods.
+if (!existsSync(join(root, 'ios/App/Pods'))) {
+  console.warn("\nThe iOS project can't be built yet: run this again on a Mac with CocoaPods.")
+}
 
 if (!settings.TENDRIX_API_HOST) {
   console.warn('\nTENDRIX_API_HOST is not set: on a phone, this build finds no server.')
