@@ -28,7 +28,9 @@ const onlyXhr: Plugin = {
   name: 'only-xhr',
   enforce: 'pre',
   load: (id) =>
-    id.endsWith('/axios/lib/adapters/fetch.js') ? 'export const getFetch = () => false' : undefined,
+    id.endsWith('/axios/lib/adapters/fetch.js')
+      ? 'export const getFetch = () => false, isFetchAdapter = () => false'
+      : undefined,
 }
 
 /** Adds what is built in without being a script, which the list of licences leaves out. */

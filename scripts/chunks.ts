@@ -49,6 +49,7 @@ const group = (name: string, priority: number, belongs: (isIn: (screen: Screen) 
   priority,
   // A page keeps a small file of its own, by which the manifest names it.
   test: (id: string) => !id.startsWith(`${source}pages/`),
+  debugName: name,
   name: (id: string, context: Context) =>
     belongs((screen) => modulesOf(screen, context).has(id)) ? name : null,
 })
