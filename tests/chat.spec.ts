@@ -2,6 +2,7 @@ import { actAs, expect, signIn, test } from './helpers/app'
 import { confirmDialog } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
 import { installClock } from './helpers/clock'
+import { followLink } from './helpers/followLink'
 import { bottomOf, openKeyboard } from './helpers/keyboard'
 import { moveMarker } from './helpers/marker'
 import { crash, gate, loseAnswer } from './helpers/requests'
@@ -392,6 +393,26 @@ test('a Chat button opens a pop-up that survives navigation', async ({ page }) =
   await button('Maximise chat window').click()
   await expect(page).toHaveURL('/chats/1')
   await expect(button('Hide chat window')).toBeHidden()
+})
+
+test("a moderator's private chats stay out of the console, and two fit beside a wide page", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1920, height: 900 })
+  await signIn(page, 'moderator', '/profile/9')
+  const message = page.getByRole('main').getByRole('button', { name: 'Message' })
+  const popups = page.locator('.chat-popup')
+  await message.click()
+  await expect(popups).toHaveCount(1)
+  await followLink(page, '/profile/5')
+  await message.click()
+  await expect(popups).toHaveCount(2)
+
+  await followLink(page, '/tendrix/settings')
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(popups).toHaveCount(0)
+  await page.goBack()
+  await expect(popups).toHaveCount(2)
 })
 
 test('the item to promise stays chosen while the other member asks for a second one', async ({ page }) => {

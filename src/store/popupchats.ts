@@ -1,10 +1,13 @@
 import { defineStore } from 'pinia'
+import { useMiscStore } from './misc'
 
 /** A chat in a small window beside the page, with the size that somebody has given it. */
 export interface PopupChat {
   id: number
   width?: number
   height?: number
+  /** It was opened in the console, and shows only there. The others show only on the members' side. */
+  tendrix?: boolean
 }
 
 export const usePopupChatsStore = defineStore('popupchats', {
@@ -20,10 +23,11 @@ export const usePopupChatsStore = defineStore('popupchats', {
 
   actions: {
     /** Without a size, a chat that has one keeps it. */
-    popup({ id, width, height }: PopupChat) {
+    popup({ id, width, height }: Omit<PopupChat, 'tendrix'>) {
       this.list[id] = {
         ...(this.list[id] ?? this.closed[id]),
         id,
+        tendrix: !!useMiscStore().get('tendrix'),
         ...(width && { width }),
         ...(height && { height }),
       }

@@ -4,8 +4,9 @@ import { roomForWindows, windowsThatFit } from './windowsThatFit'
 const windows = [{ id: 3 }, { id: 5, width: 500 }, { id: 9 }]
 
 it.each([
-  [1280, 16, 320],
-  [1920, 16, 624],
+  [1280, 16, 328],
+  [1920, 16, 648],
+  [1920, 20, 540],
   [1199, 16, 0],
   [1280, 26, 0],
 ])('a screen of %i pixels, with text of %i pixels, leaves %i', (width, textSize, room) => {
