@@ -42,7 +42,7 @@ for (const width of [390, 1280]) {
       await page.getByRole('button', { name: 'Welsh' }).last().click()
       await expect(page.getByRole('link', { name: /Download poster/ })).toHaveCount(3)
       const card = await page.getByRole('link', { name: /Download business card/ }).getAttribute('href')
-      expect(card).toContain('/posters/TrovanaBusinessCardSmallWelsh.jpg')
+      expect(card).toContain('/sites/default/files/posters/TrovanaBusinessCardSmallWelsh.jpg')
       await expect(await page.request.get(card!)).toBeOK()
 
       const open = page.getByRole('button', { name: 'I put up a poster!' })

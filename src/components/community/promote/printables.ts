@@ -1,5 +1,3 @@
-import { fileAddress } from '@/components/info/addresses'
-
 /** The files that people can print, in each language. */
 export const PRINTABLES = {
   English: {
@@ -20,5 +18,3 @@ export const PRINTABLES = {
 }
 
 export type Language = keyof typeof PRINTABLES
-
-export const downloadAddress = (file: string) => fileAddress(`/posters/${file}.jpg`)
