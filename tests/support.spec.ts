@@ -182,10 +182,10 @@ for (const width of [390, 1280]) {
       const { alerts } = await actAs(page, 'support', 'GET', '/alert')
       expect(alerts).toHaveLength(4)
       const reader = await openAs('visitor', `/alert/viewed/${alerts[0].id}`)
-      await expect(reader.getByLabel('Email address')).toBeVisible()
-      await expect(reader.getByText('Thanks for letting us know')).toBeHidden()
-      await signIn(reader, 'moderator', `/alert/viewed/${alerts[0].id}`)
       await expect(reader.getByText('Thanks for letting us know')).toBeVisible()
+      const receipt = reader.waitForResponse('**/api/alert')
+      await signIn(reader, 'moderator', `/alert/viewed/${alerts[0].id}`)
+      await receipt
 
       await button(line, 'Show Details').click()
       await expect(page.getByRole('dialog').getByLabel('Text version')).toHaveValue('Please let us know.')

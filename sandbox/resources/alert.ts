@@ -2,7 +2,7 @@ import type { Alert, AlertStats } from '../../src/records/alert'
 import { groups, memberships, mustSupport } from '../data/groups'
 import { ago, now, Table } from '../data/network'
 import { people } from '../data/people'
-import { refuse, resource } from '../server/server'
+import { open, refuse, resource } from '../server/server'
 
 interface SentAlert extends Omit<Alert, 'group' | 'stats'> {
   /** None when it went to all groups. */
@@ -97,8 +97,8 @@ resource('/alert', {
     return { id }
   },
 
-  POST: (call) => {
+  POST: open((call) => {
     const alert = alerts.get(call.number('id')) ?? refuse('No such alert')
-    alert.reached.push(call.me.id)
-  },
+    if (call.visitor) alert.reached.push(call.visitor.id)
+  }),
 })
