@@ -1,15 +1,17 @@
 import { computed, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { useGroupStore, type GroupPage } from '@/store/group'
+import { useMe } from './useMe'
 
 /**
  * The community that a page is about, from the end of its address. Opened without one, the page goes on to
- * the community that was last chosen there; a community named in a link wins.
+ * the community that was last chosen there; a community named in a link wins. Only one's own are remembered.
  */
 export function useGroupRoute(page: GroupPage, param = 'id') {
   const route = useRoute()
   const router = useRouter()
   const groups = useGroupStore()
+  const { anyGroups, myGroup } = useMe()
 
   const addressOf = (id: number | null) => `/${page}${id ? `/${id}` : ''}`
 
@@ -27,12 +29,13 @@ export function useGroupRoute(page: GroupPage, param = 'id') {
   })
 
   watch(
-    groupid,
-    (id) => {
+    [groupid, anyGroups],
+    ([id]) => {
       if (!route.path.startsWith(`/${page}`)) return
-      const remembered = groups.remembered(page)
+      const group = myGroup(id ?? groups.remembered(page))
+      if (!group) return
       if (id) groups.remember({ id: page, val: id })
-      else if (remembered) void router.replace(addressOf(remembered))
+      else void router.replace(addressOf(group.id))
     },
     { immediate: true },
   )
