@@ -34,6 +34,8 @@ it('does not bring a deleted area back with an answer that was on its way', asyn
   answer({ locations: [area] })
   await moving
   expect(store.list[101]).toBeUndefined()
+  // Nothing is read for the deletion, least of all the areas of the whole world.
+  expect(fetchWithin).toHaveBeenCalledTimes(2)
 })
 
 it('keeps a saved area when an older answer arrives', async () => {

@@ -64,7 +64,8 @@ export const useLocationsStore = defineStore('locations', {
 
     async delete(area: { id: number; groupid: number; remap: boolean }) {
       const apply = () => drop(this.list, area.id)
-      await sendChange(this.$api.location.del(area), { apply, reread: () => this.reread(area.id) })
+      const reread = () => this.reread(area.id)
+      await sendChange(this.$api.location.del(area), { apply, reread, showsAll: true })
     },
 
     /** Reads what is on the map again. An area that is nowhere any more leaves the cache. */
