@@ -84,6 +84,13 @@ test('somebody is invited, accepts, and then asks not to be asked again', async 
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
+test('somebody without a place, whom Browse sends on, is not invited there', async ({ page }) => {
+  await openLater(page, 'backup', '/browse')
+  await expect(page).toHaveURL('/explore')
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
 test('a comment on a post comes back with the next ask', async ({ page }) => {
   await openLater(page, 'member', '/browse')
   await press(page, "No, something's not right")
