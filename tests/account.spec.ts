@@ -193,6 +193,13 @@ test('a thumbs down that is given while a thumbs up is on its way replaces it', 
   await expect(up).toHaveAttribute('aria-pressed', 'false')
 })
 
+test("a member's own profile lists the same posts as it does for others", async ({ page, openAs }) => {
+  const offers = (one: Page) => one.getByRole('heading', { name: /active OFFER/ })
+  const visitor = await openAs('visitor', '/profile/5')
+  await signIn(page, 'member', '/profile/5')
+  await expect(offers(page)).toHaveText(await offers(visitor).innerText())
+})
+
 test('a profile opens without a sign-in, and an unknown one says so', async ({ page }) => {
   await page.goto('/profile/5')
   await expect(page.getByRole('heading', { name: 'Mel Green' })).toBeVisible()
