@@ -109,6 +109,8 @@ test('a member reposts a post elsewhere, and resends a rejected one', async ({ p
   await page.setViewportSize({ width: 1280, height: 900 })
   await signIn(page, 'member', '/myposts')
   const card = await showCard(page, 177)
+  // The account of its only replier is gone.
+  await expect(card).not.toContainText('1 reply')
   await card.getByRole('button', { name: /encyclopaedias/ }).click()
   await expect(card).toContainText('No replies yet.')
   await button(card, 'Repost').click()
@@ -132,7 +134,7 @@ test('a member reposts a post elsewhere, and resends a rejected one', async ({ p
     await page.getByLabel('Community').selectOption(String(groupid))
     await button(page, 'Next').click()
     await button(page, 'Trovana it!').click()
-    await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+    await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   }
 })
 
