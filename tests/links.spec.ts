@@ -118,16 +118,17 @@ test('a visitor gets a mail to leave, and a member leaves one community', async 
   const address = page.getByPlaceholder('Email address')
   const unsubscribe = page.getByRole('button', { name: 'Unsubscribe' })
   const sent = page.getByText("We've sent you an email to confirm")
+  const refused = page.getByRole('alert').filter({ hasText: "We don't recognise that email address" })
+  await address.fill('nobody@sandbox.test')
+  await unsubscribe.click()
+  await expect(refused).toBeVisible()
   await address.fill('member@sandbox.test')
   await unsubscribe.click()
   await expect(sent).toBeVisible()
-  await address.fill('nobody@sandbox.test')
-  await unsubscribe.click()
-  await expect(page.getByText("We don't recognise that email address")).toBeVisible()
-  await expect(sent).toBeHidden()
   await page.route('**/api/session', (route) => route.fulfill({ json: { ret: 7, status: '' } }), { times: 1 })
   await address.press('Enter')
-  await expect(page.getByRole('alert')).toHaveText('Something went wrong. Please try again.')
+  await expect(refused).toContainText('support@sandbox.test')
+  await expect(sent).toBeHidden()
 
   await page.goto('/unsubscribe?u=5&k=sandbox')
   await page.getByLabel('Community').selectOption({ label: 'Dunmere Trovana' })
@@ -149,7 +150,7 @@ test('a moderator is asked before leaving a community that they look after', asy
   await expect(page.getByRole('option', { name: 'Ashcombe Trovana' })).toHaveCount(0)
 })
 
-test('a new address is confirmed after the sign-in, and once only', async ({ page }) => {
+test('a new address is confirmed after the sign-in, also by a second press on the link', async ({ page }) => {
   await actAs(page, 'member', 'PATCH', '/session', { email: 'mel@sandbox.test' })
   await page.goto('/settings/confirmmail/sandbox')
   await logIn(page, 'member')
@@ -159,7 +160,11 @@ test('a new address is confirmed after the sign-in, and once only', async ({ pag
   await expect(dialog).toBeHidden()
   await expect(page).toHaveURL('/settings/confirmmail/sandbox')
 
+  await expectSaved(page, 'confirmedkey')
   await page.goto('/settings/confirmmail/sandbox')
+  await expect(dialog).toContainText('Verification Succeeded')
+
+  await page.goto('/settings/confirmmail/outdated')
   await expect(dialog).toContainText('Verification Failed')
   const address = dialog.getByPlaceholder('Enter your email')
   await expect(address).toHaveValue('mel@sandbox.test')

@@ -49,7 +49,6 @@ interface AuthState {
   session: string | null
 }
 
-const NOT_FOUND = 3
 export const EMAIL_SENT = 10
 
 /** The API client lets every answer of the session endpoint through, refusals included. */
@@ -263,11 +262,9 @@ export const useAuthStore = defineStore('auth', {
       return false
     },
 
-    /** Asks for a mail with a link that removes the account; resolves to whether the address is known. */
+    /** Asks for a mail with a link that removes the account; resolves to whether it was sent. */
     async unsubscribe({ email }: { email: string }): Promise<boolean> {
-      const answer = await this.$api.session.unsubscribe(email)
-      if (answer.ret !== 0 && answer.ret !== NOT_FOUND) throw refusalOf('POST', answer)
-      return answer.ret === 0
+      return (await this.$api.session.unsubscribe(email)).ret === 0
     },
 
     /** Asks for a mail with a link that signs in without a password. */

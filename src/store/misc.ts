@@ -48,6 +48,8 @@ export interface MiscValues extends DisplayValues {
   /** When the request to share a post was last declined, in milliseconds since 1970. */
   sharemodal: number
   cakeasked: boolean
+  /** The key with which an address was confirmed last. The server takes each only once. */
+  confirmedkey: string
   /** The configuration that is open in the moderators' settings. */
   settingsconfig: number
   /** When, in milliseconds since 1970. */
