@@ -157,12 +157,16 @@ for (const [what, method, reason] of [
   })
 }
 
-test('pressing the open tab brings new mails', async ({ page }) => {
+test('pressing the open tab brings new mails, and takes away those that a colleague has deleted', async ({
+  page,
+}) => {
   await signIn(page, 'moderator', '/tendrix/admins')
   await expect(page.getByRole('button', { name: /Swap day/ })).toBeVisible()
   await actAs(page, 'backup', 'POST', '/admin', { groupid: 1, subject: 'Repair café', text: 'On Friday.' })
+  await actAs(page, 'backup', 'DELETE', '/admin', { id: 1 })
   await page.getByRole('tab', { name: /Pending/ }).click()
   await expect(page.getByRole('button', { name: /Repair café/ })).toBeVisible()
+  await expect(page.getByRole('button', { name: /Swap day/ })).toHaveCount(0)
 })
 
 test('a mail that may have gone to all communities goes out again only after a question', async ({

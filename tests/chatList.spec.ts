@@ -1,6 +1,7 @@
 import type { Route } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { chatParts } from './helpers/chat'
+import { installClock } from './helpers/clock'
 import { readAgain } from './helpers/readAgain'
 import { gate } from './helpers/requests'
 
@@ -96,6 +97,22 @@ test('the open chat stays readable when hiding all chats fails half-way', async 
   await expect(dialog).toContainText('Not now.')
   await button('Cancel').click()
   await expect(last).toContainText('I could come at seven.')
+})
+
+test('an older chat that is read on another device is no longer unread in the open list', async ({
+  page,
+}) => {
+  // The last message was written a week ago.
+  const chat = { id: 13 }
+  await actAs(page, 'member', 'POST', '/chatrooms', { ...chat, allowback: true })
+  const clock = await installClock(page)
+  await signIn(page, 'member', '/chats')
+  const row = chatParts(page).rows.filter({ hasText: 'Sam Okoro' })
+  await expect(row).toContainText('unread')
+  await clock.skip(31_000)
+  await actAs(page, 'member', 'POST', '/chatrooms', chat)
+  await clock.skip(31_000)
+  await expect(row).not.toContainText('unread')
 })
 
 test('a chat in which somebody writes while all are being hidden stays in the list', async ({ page }) => {

@@ -54,6 +54,24 @@ test("what a moderator has chosen on a member's own card is no news in the revie
   await expect(rosa).toContainText('Ignored')
 })
 
+test('somebody who was reviewed for one community is not new in the review when one comes back to it', async ({
+  page,
+}) => {
+  await signIn(page, 'moderator', '/tendrix/members/review')
+  const rosa = cardOf(page, 'Rosa Lind')
+  const [birchley, ashcombe] = [/Birchley/, /Ashcombe/].map((name) => rosa.getByRole('region', { name }))
+  await button(birchley!, 'Ignore').click()
+  await expect(birchley!).toContainText('Ignored')
+  await ashcombe!.getByRole('link', { name: 'Go to membership' }).click()
+  await expect(button(rosa, 'Settings')).toBeVisible()
+  const listed = page.waitForResponse('**/api/memberships?*')
+  await page.goBack()
+  await listed
+  await button(ashcombe!, 'Ignore').click()
+  await expect(ashcombe!).toContainText('Ignored')
+  await expect(page.getByText('new member')).toHaveCount(0)
+})
+
 test("a moderator's own decision on one community hides no colleague's on another", async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/review')
   const rosa = cardOf(page, 'Rosa Lind')

@@ -293,6 +293,14 @@ test('a notice about a reply goes when its writer signs out', async ({ page }) =
   await expect(notice).toBeHidden()
 })
 
+test('a visitor who replies to their own post is told only that the reply is not sent', async ({ page }) => {
+  await page.goto('/message/171')
+  await sendAsVisitor(page, 'member@sandbox.test')
+  await logIn(page)
+  await expect(page.getByText('Reply not sent')).toBeVisible()
+  await expect(page.getByText(SENT)).toHaveCount(0)
+})
+
 test('a reply that waits for a sign-in is sent from another page', async ({ page }) => {
   await page.goto('/profile/35')
   await page.getByRole('button', { name: 'See details and reply' }).first().click()

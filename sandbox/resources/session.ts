@@ -44,10 +44,14 @@ type Part = (call: Call) => object
 const parts: Record<string, Part> = {
   me: ({ me, origin }) => ({ me: myRecord(me, origin) }),
   groups: ({ me, origin }) => ({ groups: myGroups(me, origin) }),
-  work: ({ me }) => ({
-    work: workOf(me).work,
-    discourse: { notifications: 1, newtopics: 2, unreadtopics: 3 },
-  }),
+  work: ({ me }) => {
+    const { work, byGroup } = workOf(me)
+    return {
+      work,
+      groupwork: Object.fromEntries(byGroup),
+      discourse: { notifications: 1, newtopics: 2, unreadtopics: 3 },
+    }
+  },
   aboutme: ({ me }) => ({ aboutme: me.aboutme }),
   phone: ({ me }) => ({ phone: me.phone }),
   notifications: ({ me }) => ({ notifications: me.notifications ?? {} }),

@@ -15,6 +15,8 @@ export interface SessionParts {
   persistent?: PersistentSession
   groups?: MyGroup[]
   work?: Work
+  /** Comes with `work`: the same for each community that one moderates, by its id. */
+  groupwork?: Record<number, Work>
   discourse?: ForumCounts
   aboutme?: Me['aboutme']
   phone?: string
@@ -77,7 +79,11 @@ export class SessionAPI extends BaseAPI {
     if (isSignedOut(answer)) return answer
     if (query.components.includes('me')) payloadOf(answer, 'me')
     const parts = query.components.includes('groups') ? withList(answer, 'groups') : answer
-    for (const { work } of [parts, ...(parts.groups ?? [])]) renameCounter(work)
+    const communities = [
+      ...(parts.groups ?? []).map(({ work }) => work),
+      ...Object.values(parts.groupwork ?? {}),
+    ]
+    for (const work of [parts.work, ...communities]) renameCounter(work)
     return parts
   }
 

@@ -118,9 +118,17 @@ it.each<[string, object, (api: Api) => Promise<unknown>, unknown]>([
   ],
   [
     'a counter of volunteering opportunities under its plural',
-    { work: { pendingvolunteerings: 2 }, groups: [{ id: 1, work: { pendingvolunteerings: 1 } }, { id: 2 }] },
+    {
+      work: { pendingvolunteerings: 2 },
+      groupwork: { 1: { pendingvolunteerings: 1 } },
+      groups: [{ id: 1, work: { pendingvolunteerings: 1 } }, { id: 2 }],
+    },
     ({ session }) => session.fetch({ components: ['work', 'groups'] }),
-    { work: { pendingvolunteering: 2 }, groups: [{ work: { pendingvolunteering: 1 } }, { id: 2 }] },
+    {
+      work: { pendingvolunteering: 2 },
+      groupwork: { 1: { pendingvolunteering: 1 } },
+      groups: [{ work: { pendingvolunteering: 1 } }, { id: 2 }],
+    },
   ],
   [
     'feedback without its author',

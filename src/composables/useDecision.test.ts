@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, nextTick, reactive } from 'vue'
 import { showModerator } from '@/testing/screens'
 import { useDecision } from './useDecision'
-import { KEEP_MOUNTED } from './useKeepMounted'
+import { CARD_PLACE } from './useKeepMounted'
 
 interface Story {
   id: number
@@ -36,7 +36,7 @@ function draw(list?: Set<unknown>) {
   const setup = () =>
     void (decision = useDecision({ noun: 'story', names: { text: 'text' }, shown: () => card, read }))
   const Card = defineComponent({ setup, render: () => null })
-  return showModerator({ provide: list && { [KEEP_MOUNTED]: list }, render: () => h(Card) }, {})
+  return showModerator({ provide: list && { [CARD_PLACE]: list }, render: () => h(Card) }, {})
 }
 
 beforeEach(() => {

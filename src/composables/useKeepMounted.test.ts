@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { defineComponent, h, nextTick, ref, shallowReactive, type Ref } from 'vue'
-import { KEEP_MOUNTED, useKeepMounted } from './useKeepMounted'
+import { CARD_PLACE, useKeepMounted } from './useKeepMounted'
 
 it('keeps content mounted while any part of it is in use', async () => {
   const holders = shallowReactive(new Set<symbol>())
@@ -12,7 +12,7 @@ it('keeps content mounted while any part of it is in use', async () => {
   const [one, other] = [ref(true), ref(false)]
   const there = ref(true)
   mount(() => [there.value && h(Worker, { busy: one }), h(Worker, { busy: other })], {
-    global: { provide: { [KEEP_MOUNTED]: holders } },
+    global: { provide: { [CARD_PLACE]: holders } },
   })
   expect(holders.size).toBe(1)
   other.value = true

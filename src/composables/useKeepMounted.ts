@@ -10,11 +10,12 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 
-export const KEEP_MOUNTED: InjectionKey<Set<unknown>> = Symbol('holders')
+/** The place around a card. It holds what is in use there, and stays the same while the card isn't drawn. */
+export const CARD_PLACE: InjectionKey<Set<unknown>> = Symbol('place')
 
 /** Marks content as in use, so that the surrounding `NearView` keeps it drawn when it is out of view. */
 export function useKeepMounted(busy: MaybeRefOrGetter<boolean>, me: unknown = Symbol()) {
-  const holders = inject(KEEP_MOUNTED, undefined)
+  const holders = inject(CARD_PLACE, undefined)
   if (!holders) return
   watch(
     () => toValue(busy),
@@ -26,7 +27,7 @@ export function useKeepMounted(busy: MaybeRefOrGetter<boolean>, me: unknown = Sy
 
 /** Whether anything in the surrounding `NearView` is in use. */
 export function useIsInUse() {
-  const holders = inject(KEEP_MOUNTED, undefined)
+  const holders = inject(CARD_PLACE, undefined)
   return computed(() => !!holders?.size)
 }
 
@@ -34,7 +35,7 @@ export function useIsInUse() {
 export function useHolders(holders = shallowReactive(new Set<unknown>()), me?: unknown) {
   const inUse = computed(() => holders.size > 0)
   useKeepMounted(inUse, me)
-  provide(KEEP_MOUNTED, holders)
+  provide(CARD_PLACE, holders)
   return inUse
 }
 

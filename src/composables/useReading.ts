@@ -2,7 +2,7 @@ import { computed, inject, reactive, shallowReactive, shallowRef, watch } from '
 import { describeChange, describeContentChange, type Standing } from '@/utils/describeChange'
 import { isSame, type FieldNames } from '@/utils/mergeEdits'
 import { pick } from '@/utils/pick'
-import { KEEP_MOUNTED } from './useKeepMounted'
+import { CARD_PLACE } from './useKeepMounted'
 import { useMe } from './useMe'
 
 /*
@@ -66,7 +66,7 @@ export function useReading<Entry extends object>({ noun, names, shown }: CardRec
   type Facts = Entry & Standing & { id?: number }
   const { myid } = useMe()
   const card = Symbol(noun)
-  const place = inject(KEEP_MOUNTED, undefined)
+  const place = inject(CARD_PLACE, undefined)
 
   const fields = ['id', 'state', 'heldby', ...Object.keys(names)]
   const factsOf = (record: Entry & Standing) => pick(record, fields) as Facts

@@ -31,7 +31,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     followSignIns(pinia, router, saver, storage)
     shareWithTabs(pinia, saver, storage)
     // Whoever comes to this device next must not find what a visitor has written long ago.
-    if (!useAuthStore(pinia).ownerId && reply.replyMessage && !reply.pending()) reply.clear()
+    if (!useAuthStore(pinia).ownerId && reply.replyMessage && !reply.pending()) reply.drop()
   }
   restore().finally(settleRestored)
 }

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { AdminChanges, NewAdmin } from '@/api/AdminsAPI'
 import type { Admin } from '@/records/admin'
 import { useAuthStore } from './auth'
-import { beginRequest, change, drop, keep, keepOnly, type Cache } from './helpers/cache'
+import { beginRequest, change, drop, keepOnly, type Cache } from './helpers/cache'
 import { sendChange } from './helpers/sendChange'
 import { findAdded, sendNew } from './helpers/sendNew'
 
@@ -13,10 +13,12 @@ export const useAdminsStore = defineStore('admins', {
   getters: { get: (state) => (id: number) => state.list[id] },
 
   actions: {
-    /** Resolves to the mails of a group, or of all one's groups. */
-    async fetch(query: { groupid?: number | null }): Promise<Admin[]> {
+    /** Shows the mails of a group, or of all one's groups, as the server now has them. */
+    async fetch({ groupid }: { groupid?: number | null }) {
       const began = beginRequest()
-      return keep(this.list, await this.$api.admins.fetch(query), began)
+      const mails = await this.$api.admins.fetch({ groupid })
+      const others = groupid ? Object.values(this.list).filter((mail) => mail.groupid !== groupid) : []
+      keepOnly(this.list, [...mails, ...others], began)
     },
 
     async add(admin: NewAdmin) {
@@ -59,10 +61,8 @@ export const useAdminsStore = defineStore('admins', {
       return sendChange(request, { apply, reread: this.reread, showsAll: true })
     },
 
-    /** Shows all mails as the server now has them. */
-    async reread() {
-      const began = beginRequest()
-      keepOnly(this.list, await this.$api.admins.fetch({}), began)
+    reread() {
+      return this.fetch({})
     },
   },
 })

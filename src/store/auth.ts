@@ -43,6 +43,8 @@ interface AuthState {
   /** The accounts used on this device: the server looks there for people with two. */
   userlist: number[]
   work: Work
+  /** What waits in each community has changed since they were read, and the server sends it only with them. */
+  hasOldGroupWork: boolean
   discourse: ForumCounts
   loginType: LoginType | null
   /** The session's id, for phones without cookies. */
@@ -79,6 +81,7 @@ export const useAuthStore = defineStore('auth', {
     loggedInEver: false,
     userlist: [],
     work: {},
+    hasOldGroupWork: false,
     discourse: {},
     loginType: null,
     session: null,
@@ -183,11 +186,15 @@ export const useAuthStore = defineStore('auth', {
     keepParts(answer: SessionParts) {
       if (!this.user) return
       this.user = withFetched(this.user, answer)
-      if (answer.groups) {
-        this.groups = answer.groups.map((group) => this.sameGroup(group))
+      const { groups, work, groupwork } = answer
+      if (groupwork) for (const group of this.groups) group.work = groupwork[group.id]
+      else if (work && !dequal(work, this.work)) this.hasOldGroupWork = true
+      if (work) this.work = work
+      if (groups) {
+        this.groups = groups.map((group) => this.sameGroup(group))
         this.groupsReadAt = Date.now()
+        this.hasOldGroupWork = false
       }
-      if (answer.work) this.work = answer.work
       if (answer.discourse) this.discourse = answer.discourse
     },
 

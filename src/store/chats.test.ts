@@ -113,7 +113,7 @@ it.each([
   listChats.mockResolvedValueOnce([chat(8), chat(7)])
   await store.listChats(query)
   listChats.mockResolvedValue([chat(1), chat(7, { unseen: 2 })])
-  await store.listChats()
+  await store.refreshChats()
   expect(ids()).toEqual([8, 7, 1])
   expect(store.found).toEqual(found)
   expect(store.get('7')?.unseen).toBe(2)
@@ -125,17 +125,17 @@ it.each([
 it('keeps the chats on the screen when a listing leaves them out, and drops the others', async () => {
   const store = useChatsStore()
   listChats.mockResolvedValueOnce([chat(1), chat(2), chat(3)])
-  await store.listChats()
+  await store.refreshChats()
   store.setCurrentChat({ chatid: 2 })
   usePopupChatsStore().popup({ id: 3 })
   listChats.mockResolvedValue([])
-  await store.listChats()
+  await store.refreshChats()
   expect(ids()).toEqual([3, 2])
 })
 
 it('drops a hidden chat at once, though it was open beside the page', async () => {
   const store = useChatsStore()
-  await store.listChats()
+  await store.refreshChats()
   usePopupChatsStore().popup({ id: 1 })
   await store.hide({ id: 1 })
   expect(ids()).toEqual([2])
@@ -174,7 +174,7 @@ it("saves one's own chats, and those of one's groups, but not what a moderator r
     chat(4, { chattype: 'User2Mod', user1: 9, group: group(2) }),
   ])
   const store = useChatsStore()
-  await store.listChats()
+  await store.refreshChats()
   expect(Object.keys(savedChats(store.list))).toEqual(['1', '3'])
 })
 
@@ -189,7 +189,7 @@ it('finds nothing for a chat that belongs to others', async () => {
 
 it('keeps a chat read, and another hidden, though their own fetches were on their way', async () => {
   const store = useChatsStore()
-  await store.listChats()
+  await store.refreshChats()
   const [[first, answerFirst], [second, answerSecond]] = [later<ChatRoom>(), later<ChatRoom>()]
   fetchChat.mockReturnValueOnce(first).mockReturnValueOnce(second)
   const late = Promise.all([store.fetch({ id: 1 }), store.fetch({ id: 2 })])
@@ -204,7 +204,7 @@ it('keeps a chat read, and another hidden, though their own fetches were on thei
 it('puts the latest chat first and those without messages last', async () => {
   const [monday, friday] = ['2024-03-04T09:00:00Z', '2024-03-08T09:00:00Z']
   listChats.mockResolvedValue([chat(1), chat(2, { lastdate: monday }), chat(3, { lastdate: friday })])
-  await useChatsStore().listChats()
+  await useChatsStore().refreshChats()
   expect(ids()).toEqual([3, 2, 1])
 })
 

@@ -101,14 +101,10 @@ export const useChatsStore = defineStore('chats', {
   },
 
   actions: {
-    /**
-     * Lists the chats anew. Without a query it is a refresh, which drops none of the chats that a search or a listing of
-     * older chats has brought.
-     */
-    listChats(query?: ChatListQuery): Promise<void> {
+    /** Lists the chats anew: all, or those that a query asks for. */
+    listChats(query: ChatListQuery = {}): Promise<void> {
       const began = beginRequest()
       const request = this.$api.chat.listChats({ chattypes: chatTypes(), ...query })
-      if (!query) return refreshes.run(request, (chats) => this.keepListed(chats, began, this.isExtended))
       const listed = lists.run(request, (chats) => {
         this.isExtended = !!(query.search || query.age)
         this.found = query.search ? chats.map(({ id }) => id) : []
@@ -116,6 +112,13 @@ export const useChatsStore = defineStore('chats', {
       })
       refreshes.cancel(listed)
       return listed
+    },
+
+    /** Brings the list up to date. What a search or a listing of older chats has brought stays. */
+    refreshChats(): Promise<void> {
+      const began = beginRequest()
+      const request = this.$api.chat.listChats({ chattypes: chatTypes() })
+      return refreshes.run(request, (chats) => this.keepListed(chats, began, this.isExtended))
     },
 
     keepListed(chats: ChatRoom[], began: number, keepsOthers: boolean) {
@@ -147,16 +150,27 @@ export const useChatsStore = defineStore('chats', {
     },
 
     countUnlisted(): number {
-      const types = chatTypes()
-      const listed = Object.values(toRaw(this.list)).filter(({ chattype }) => types.includes(chattype))
-      return this.unseenCount - listed.reduce((sum, { unseen = 0 }) => sum + unseen, 0)
+      return this.unseenCount - this.unreadHere().reduce((sum, { unseen = 0 }) => sum + unseen, 0)
     },
 
-    /** Adds the chats since the last message that is known here. */
+    unreadHere(): ChatRoom[] {
+      const types = chatTypes()
+      return Object.values(toRaw(this.list)).filter(
+        ({ chattype, unseen }) => unseen && types.includes(chattype),
+      )
+    },
+
+    /**
+     * Lists the chats since the last message that is known here. If some were read elsewhere, it lists them since the first
+     * unread one.
+     */
     async listLatest() {
       const began = beginRequest()
-      const newest = Math.max(...Object.values(toRaw(this.list)).map(({ lastdate }) => timeOf(lastdate)), 0)
-      const age = dayOf((newest || Date.now()) - TIME_ZONES_MS)
+      const wereRead = this.countUnlisted() < this.unlistedCount
+      const timesOf = (chats: ChatRoom[]) => chats.map(({ lastdate }) => timeOf(lastdate))
+      const newest = Math.max(...timesOf(Object.values(toRaw(this.list))), 0)
+      const since = wereRead ? Math.min(...timesOf(this.unreadHere()), newest) : newest
+      const age = dayOf((since || Date.now()) - TIME_ZONES_MS)
       const request = this.$api.chat.listChats({ chattypes: chatTypes(), age })
       await latest.run(request, (chats) => this.keepListed(chats, began, true))
     },

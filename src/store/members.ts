@@ -34,8 +34,8 @@ interface MembersState {
 /** The standard messages' dialog knows a member by `id`. */
 type Letter = { id: number; groupid: number } & StandardReply
 
-/** What the list on show was asked for with. */
-let latest: MemberListQuery | undefined
+/** Whichever list it was for. */
+let lastQuery: MemberListQuery | undefined
 
 const keyOf = ({ userid, groupid }: MembershipKey) => `${userid}/${groupid}`
 
@@ -88,11 +88,12 @@ export const useMembersStore = defineStore('members', {
     async fetchMembers(query: MemberListQuery): Promise<Page<Member>> {
       const began = beginRequest()
       const endedBefore = new Set(Object.keys(this.ended))
-      latest = query
+      lastQuery = query
       const { members, context } = await this.$api.memberships.fetchMembers(query)
       const page = pageOf(members, context, query.context)
-      // An entry for review is about all of somebody's communities, so it stays when they leave one.
-      if (query.collection === 'Spam') for (const entry of page.records) delete entry.groupid
+      // An entry for review is about all of somebody's communities. It stays when they leave one, or are reviewed for it.
+      if (query.collection === 'Spam')
+        for (const entry of page.records) Object.assign(entry, { id: entry.userid, groupid: undefined })
       const present = keep(listOf(this.lists, query), page.records, began)
       // Somebody who was removed may have joined again.
       for (const key of present.flatMap(membershipKeysOf)) if (endedBefore.has(key)) delete this.ended[key]
@@ -144,7 +145,7 @@ export const useMembersStore = defineStore('members', {
         changeEntries(this.lists, isAt(place), () => ({ banned: false, bandate: null, bannedby: null }))
       }
       // Only the list tells whether somebody is still banned.
-      const reread = () => this.rereadList(isAt(place))
+      const reread = () => this.rereadLastList(isAt(place))
       await sendChange(this.$api.memberships.unban(place), { apply, reread, showsAll: true })
     },
 
@@ -212,16 +213,16 @@ export const useMembersStore = defineStore('members', {
 
     async decidePair(accounts: Accounts, decision: Promise<unknown>) {
       const apply = () => dropEntries(this.lists, isPairOf(accounts))
-      const reread = () => this.rereadList(({ relatedto }) => relatedto)
+      const reread = () => this.rereadLastList(({ relatedto }) => relatedto)
       await sendChange(decision, { apply, reread, showsAll: true })
     },
 
-    /** Reads the list on show again. Entries that may have left it go if they are no longer listed. */
-    async rereadList(mayHaveLeft: (entry: Member) => unknown = () => false): Promise<Member[]> {
-      if (!latest) return []
-      const list = listOf(this.lists, latest)
+    /** Reads the list that was fetched last again. Entries that may have left it go if they are no longer listed. */
+    async rereadLastList(mayHaveLeft: (entry: Member) => unknown = () => false): Promise<Member[]> {
+      if (!lastQuery) return []
+      const list = listOf(this.lists, lastQuery)
       const before = Object.values(list)
-      const query = { ...latest, context: null, limit: before.length + MORE_ENTRIES }
+      const query = { ...lastQuery, context: null, limit: before.length + MORE_ENTRIES }
       const { records } = await this.fetchMembers(query)
       const listed = new Set(records.map(({ id }) => id))
       for (const entry of before) if (mayHaveLeft(entry) && !listed.has(entry.id)) drop(list, entry.id)

@@ -40,7 +40,7 @@ const MAX_AGE_MS = 13_000
 
 /** When each post was last read with all that a moderator sees; summaries don't count. */
 const readAt = new Map<number, number>()
-const refresh = shareInFlight((id: number) => useMessagesStore().reread(id))
+const rereadOnce = shareInFlight((id: number) => useMessagesStore().reread(id))
 
 /** A summary names its poster by id alone. It must not wipe what is known from the whole record. */
 function withoutLoss(older: Message, newer: Message): Message {
@@ -254,22 +254,22 @@ export const useMessagesStore = defineStore('messages', {
       }
     },
 
-    /** Shows a post as the server now has it, with all that a moderator's card needs. */
-    refresh(id: number) {
+    /** Fetches a post with all that a moderator's card needs. */
+    fetchWhole(id: number) {
       return this.fetch({ id, messagehistory: true })
     },
 
-    /** Reads a post again, as `reread` does, if it was last read longer ago than `age`. */
-    async keepFresh(id: number, age = MAX_AGE_MS) {
-      if (Date.now() - (readAt.get(id) ?? 0) > age) await refresh(id)
-    },
-
-    /** The same after a change or before a decision: a post that is gone leaves. */
+    /** Reads a post again after a change or before a decision. One that is gone leaves. */
     async reread(id: number) {
-      await this.refresh(id).catch((error) => {
+      await this.fetchWhole(id).catch((error) => {
         if (!isRefusal(error)) throw error
         this.removeFromCache({ id })
       })
+    },
+
+    /** The same if the post was last read longer ago than `age`. */
+    async keepFresh(id: number, age = MAX_AGE_MS) {
+      if (Date.now() - (readAt.get(id) ?? 0) > age) await rereadOnce(id)
     },
   },
 })

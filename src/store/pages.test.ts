@@ -43,7 +43,7 @@ describe.each(actions)('%s.%s', (client, method, field, action) => {
   }
 
   it("sends the caller's context and resolves to the records in the server's order", async () => {
-    const request = answer([9, 4].map((id) => ({ id, user: { id } })))
+    const request = answer([9, 4].map((id) => ({ id, userid: id, user: { id } })))
     expect(await action({ next: 1 })).toMatchObject({ records: [{ id: 9 }, { id: 4 }], context: { next: 2 } })
     expect(request.mock.lastCall?.at(-1)).toMatchObject({ context: { next: 1 } })
   })

@@ -114,13 +114,14 @@ export const useReplyStore = defineStore('reply', {
     },
 
     /** It has gone out. One to another post may have taken its place meanwhile. */
-    remove(id: number) {
-      if (id === this.replyMsgId) this.clear()
+    noteSent(id: number) {
+      if (id === this.replyMsgId) this.set({ replyMsgId: null, replyMessage: null, replyingAt: Date.now() })
       else delete this.unsent[id]
     },
 
-    clear() {
-      this.set({ replyMsgId: null, replyMessage: null, replyingAt: Date.now() })
+    /** It won't go out. */
+    drop() {
+      this.set({ replyMsgId: null, replyMessage: null, replyingAt: null })
     },
   },
 })

@@ -5,7 +5,7 @@ import { change, drop, type Cache } from './cache'
 
 /**
  * The moderators' lists of members. Each kind has a cache of its own: the same id is that of a membership in one, of a
- * ban in another, and of a person among related members.
+ * ban in another, and of a person among related members and in the review.
  */
 export type MemberLists = Record<MemberListQuery['collection'] | 'Banned', Cache<Member>>
 

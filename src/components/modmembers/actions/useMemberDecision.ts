@@ -80,7 +80,7 @@ function createDecision(person: () => Person, groupid: () => number | null | und
       return heldby
     }
     if (!holderOf(person())) return null
-    const listed = await members.rereadList()
+    const listed = await members.rereadLastList()
     return holderOf(listed.find(({ id }) => id === person().id))
   }
 

@@ -15,7 +15,7 @@ export function useReplacedReply() {
   async function tell(id: number, lastTry?: SendAttempt) {
     try {
       if (!messages.get(id)) await messages.fetch({ id })
-      if (lastTry && (await hasArrived(id, lastTry))) return reply.remove(id)
+      if (lastTry && (await hasArrived(id, lastTry))) return reply.noteSent(id)
     } catch (error) {
       logFailure('Reply not looked for')(error)
     }

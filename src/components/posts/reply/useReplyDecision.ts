@@ -15,7 +15,7 @@ export function useReplyDecision(post: () => Message) {
   async function read() {
     const { id } = post()
     try {
-      await messages.refresh(id)
+      await messages.fetchWhole(id)
     } catch (error) {
       // The copy of a post that is gone stays, and with it the reply's text.
       if (isRefusal(error)) return undefined

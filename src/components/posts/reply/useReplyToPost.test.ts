@@ -151,6 +151,7 @@ it('drops a reply to one’s own post with a notice', async () => {
   const { replyToPost, reply } = prepare({ fromuser: 1 })
   expect(await replyToPost()).toBe(false)
   expect(reply.pending()).toBeUndefined()
+  expect(reply.isSent).toBe(false)
   expect(toasts.at(-1)?.text).toContain('your own post')
 })
 
@@ -196,7 +197,7 @@ it.each([
   ['is sent again when it is not in the chat', 'An earlier message', 2],
 ])('a reply whose answer was lost %s', async (_, message, sends) => {
   const { replyToPost, reply, readChat, send } = prepare()
-  reply.clear()
+  reply.drop()
   send.mockRejectedValueOnce(new OutcomeUnknownError())
   readChat.mockRejectedValue(lost)
   await expect(replyToPost({ id: 7, text: TEXT }, ME)).rejects.toThrow(OutcomeUnknownError)

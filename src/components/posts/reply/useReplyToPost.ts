@@ -51,7 +51,7 @@ export function useReplyToPost() {
   const reply = useReplyStore()
   const { joinIfNeeded, findPoster, sendToPoster } = usePosterChat()
   const { noteReplaced } = useReplacedReply()
-  const { isMine } = useReplyWriter()
+  const { claimReply } = useReplyWriter()
   const { signIn, afterWelcome } = useVisitorSignIn()
   const showChat = useShowChat()
   const { loggedIn, myid } = useMe()
@@ -108,7 +108,7 @@ export function useReplyToPost() {
       if (!loggedIn.value) return false
       try {
         return await inTurn('reply', async () => {
-          if (!(await isMine(written.id, writer))) return false
+          if (!(await claimReply(written.id, writer))) return false
           if (hadToWait) await refuseIfTaken(written.id, pressedAt)
           const mayBeThere = hadToWait || Date.now() - sentSince > QUICK_MS
           return deliver(written, mayBeThere ? sentSince : undefined)
@@ -125,7 +125,7 @@ export function useReplyToPost() {
     inTurn('reply', async () => {
       const stored = reply.pending()
       const { replyWriter: id, replyEmail: email, replyingAt } = reply
-      if (!stored || !(await isMine(stored.id, { id, email }))) return false
+      if (!stored || !(await claimReply(stored.id, { id, email }))) return false
       // Nobody knows what its writer had seen of the post.
       await refuseIfTaken(stored.id)
       return deliver(stored, replyingAt!, () => isSame(stored, reply.pending()))
@@ -133,7 +133,7 @@ export function useReplyToPost() {
 
   /** While a reply waits, somebody else may get the thing. The next press sends the reply all the same. */
   async function refuseIfTaken(id: number, since = 0) {
-    await messages.refresh(id)
+    await messages.fetchWhole(id)
     const post = messages.get(id)
     if (post?.outcomes?.some(({ timestamp }) => timeOf(timestamp) > since)) throw outcomeMeanwhile(post)
   }
@@ -141,7 +141,7 @@ export function useReplyToPost() {
   async function deliver(written: Reply, sentSince?: number, isWanted?: () => boolean) {
     const { id, text } = written
     if ((await findPoster(id)) === myid.value) {
-      reply.clear()
+      reply.drop()
       sayNotSent("That's your own post, so you can't reply to it.")
       return false
     }
@@ -149,7 +149,7 @@ export function useReplyToPost() {
     const roomid = await sendToPoster(written, sentSince, isWanted)
     if (!roomid) return false
     // What was typed since then stays for its box.
-    if (reply.textFor(id) === text) reply.remove(id)
+    if (reply.textFor(id) === text) reply.noteSent(id)
     sentReplies.set(id, written)
     messages.fetch({ id, force: true }).catch(logFailure('Reply count not refreshed'))
     afterWelcome(() => {

@@ -26,8 +26,11 @@ export function useReplyWriter() {
     return isOwn() || !(await users.emailIsInUse({ email }))
   }
 
-  /** Resolves to whether the reply to a post is from whoever is signed in. If not, it is kept, and they are told. */
-  async function isMine(id: number, writer: Writer) {
+  /**
+   * Makes whoever is signed in the writer of the reply to a post, and resolves to true. If somebody else has written it, it
+   * is kept for its box, and they are told.
+   */
+  async function claimReply(id: number, writer: Writer) {
     if (await isMe(writer)) {
       writer.id = myid.value
       reply.setWriter(myid.value)
@@ -39,5 +42,5 @@ export function useReplyWriter() {
     return false
   }
 
-  return { isMine }
+  return { claimReply }
 }

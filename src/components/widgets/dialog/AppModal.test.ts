@@ -4,7 +4,7 @@ import { createRouter, createWebHistory } from 'vue-router'
 import { NetworkError } from '@/api/errors'
 import { closeDialogsOnNavigation } from '@/composables/useCloseOnNavigation'
 import { useDialog } from '@/composables/useDialog'
-import { KEEP_MOUNTED } from '@/composables/useKeepMounted'
+import { CARD_PLACE } from '@/composables/useKeepMounted'
 import { lost, press, settle, showModerator } from '@/testing/screens'
 import { toasts } from '@/utils/toasts'
 import AppModal from './AppModal.vue'
@@ -30,7 +30,7 @@ function mountOpener(load = async () => ({ default: Counter })) {
     dialog = useDialog(load)
     return () => null
   })
-  const opener = showModerator({ provide: { [KEEP_MOUNTED]: holders }, render: () => h(Opener) }, {})
+  const opener = showModerator({ provide: { [CARD_PLACE]: holders }, render: () => h(Opener) }, {})
   return { dialog, opener, holders }
 }
 

@@ -79,17 +79,23 @@ it('does not take a null for `active` as a backup moderator', () => {
   expect(open({ work: ['pending'] }).texts()).toContain('Banana (3)')
 })
 
-it('reads the counts of the communities again when one of them has changed', async () => {
+it('shows the counts that come with those of the menu, and else reads the communities again', async () => {
   vi.useFakeTimers()
-  start()
+  const { arrive } = start()
   const auth = useAuthStore()
-  const fetchUser = vi.spyOn(auth, 'fetchUser').mockResolvedValue()
-  open({ work: ['relatedmembers'] })
-  auth.keepParts({ work: { relatedmembers: 2, pending: 1 } })
+  const fetchUser = vi
+    .spyOn(auth, 'fetchUser')
+    .mockImplementation(async () => arrive([group(2, 'apple', { work: { pending: 6 } })]))
+  const { texts } = open({ work: ['pending'] })
+  auth.keepParts({ work: { pending: 5 }, groupwork: { 2: { pending: 5 } } })
   await vi.advanceTimersByTimeAsync(3000)
-  auth.keepParts({ work: { relatedmembers: 2, pending: 5 } })
+  expect(texts()).toEqual(['-- Please choose --', 'apple (5)', 'Banana', 'Cherry'])
+  expect(fetchUser).not.toHaveBeenCalled()
+
+  auth.keepParts({ work: { pending: 6 } })
   await vi.advanceTimersByTimeAsync(3000)
-  expect(fetchUser.mock.calls).toEqual([[{ components: ['groups', 'expectedreplies'] }]])
+  expect(texts()).toEqual(['-- Please choose --', 'apple (6)'])
+  expect(fetchUser).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
 

@@ -1,0 +1,62 @@
+import type { Route } from '@playwright/test'
+import { actAs, expect, signIn, test } from './helpers/app'
+import { installClock } from './helpers/clock'
+import { followLink } from './helpers/followLink'
+
+/** What the pages say of Ashcombe once colleagues have worked there. */
+const COUNTS = [
+  ['/tendrix/messages/pending', 'Ashcombe Trovana (12) (1)'],
+  ['/tendrix/messages/edits', 'Ashcombe Trovana (1)'],
+  ['/tendrix/members/related', 'Ashcombe Trovana (1)'],
+  ['/tendrix/admins', 'Ashcombe Trovana'],
+] as const
+
+async function withoutGroupWork(route: Route) {
+  const response = await route.fetch()
+  const { groupwork, ...json } = await response.json()
+  await route.fulfill({ response, json })
+}
+
+for (const [server, sendsCounts] of [
+  ['', true],
+  [', also if they come only with the communities', false],
+] as const) {
+  test(`each community's counts follow what colleagues do while another page is open${server}`, async ({
+    page,
+  }) => {
+    const clock = await installClock(page)
+    if (!sendsCounts) await page.route('**/api/session?*', withoutGroupWork)
+    await signIn(page, 'moderator', '/tendrix/logs')
+    await clock.skip(31_000)
+    const read: string[] = []
+    page.on('request', (request) => read.push(...new URL(request.url()).searchParams.values()))
+
+    await actAs(page, 'backup', 'POST', '/message', { id: 101, groupid: 1, action: 'Approve' })
+    await actAs(page, 'backup', 'POST', '/message', { id: 131, action: 'ApproveEdits' })
+    await actAs(page, 'backup', 'DELETE', '/merge', { user1: 5, user2: 8 })
+    await actAs(page, 'backup', 'DELETE', '/admin', { id: 1 })
+    await clock.skip(31_000)
+    for (const [path, text] of COUNTS) {
+      await followLink(page, path)
+      const option = page.getByLabel('Community').first().getByRole('option', { name: 'Ashcombe' })
+      await clock.skip(1000)
+      await expect(option).toHaveText(text)
+    }
+    expect(read.includes('groups')).toBe(!sendsCounts)
+  })
+}
+
+test('the dashboard no longer names what communities lack once somebody has put it right', async ({
+  page,
+}) => {
+  const clock = await installClock(page)
+  await signIn(page)
+  const notices = page.getByText(/missing taglines or profile pictures|has become unlinked/)
+  await expect(notices).toHaveCount(2)
+  await followLink(page, '/tendrix/logs')
+  await actAs(page, 'support', 'POST', '/group', { id: 1, uid: 2, action: 'RemoveFacebook' })
+  await actAs(page, 'support', 'PATCH', '/group', { id: 2, profile: 1 })
+  await clock.skip(2000)
+  await page.goBack()
+  await expect(notices).toHaveCount(0)
+})
