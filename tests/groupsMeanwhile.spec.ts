@@ -26,8 +26,9 @@ for (const [server, sendsCounts] of [
   }) => {
     const clock = await installClock(page)
     if (!sendsCounts) await page.route('**/api/session?*', withoutGroupWork)
+    const groupsRead = page.waitForResponse(/\/session\?.*=groups/)
     await signIn(page, 'moderator', '/tendrix/logs')
-    await clock.skip(31_000)
+    await groupsRead
     const read: string[] = []
     page.on('request', (request) => read.push(...new URL(request.url()).searchParams.values()))
 

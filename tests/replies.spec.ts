@@ -294,11 +294,16 @@ test('a notice about a reply goes when its writer signs out', async ({ page }) =
 })
 
 test('a visitor who replies to their own post is told only that the reply is not sent', async ({ page }) => {
-  await page.goto('/message/171')
+  await page.goto('/profile/5')
+  const post = page.getByRole('article').filter({ hasText: 'Standing lamp' })
+  await post.getByRole('button', { name: 'See details and reply' }).click()
   await sendAsVisitor(page, 'member@sandbox.test')
   await logIn(page)
   await expect(page.getByText('Reply not sent')).toBeVisible()
-  await expect(page.getByText(SENT)).toHaveCount(0)
+  // Screen readers are told a moment later.
+  await page.waitForTimeout(1000)
+  await expect(page.getByText('Your reply has been sent.')).toHaveCount(0)
+  await expect(page.getByRole('dialog', { name: /Standing lamp/ })).toBeVisible()
 })
 
 test('a reply that waits for a sign-in is sent from another page', async ({ page }) => {

@@ -166,7 +166,8 @@ export const useChatsStore = defineStore('chats', {
      */
     async listLatest() {
       const began = beginRequest()
-      const wereRead = this.countUnlisted() < this.unlistedCount
+      // Before the first count, more is unread in the list than was counted.
+      const wereRead = this.countUnlisted() < Math.max(this.unlistedCount, 0)
       const timesOf = (chats: ChatRoom[]) => chats.map(({ lastdate }) => timeOf(lastdate))
       const newest = Math.max(...timesOf(Object.values(toRaw(this.list))), 0)
       const since = wereRead ? Math.min(...timesOf(this.unreadHere()), newest) : newest
