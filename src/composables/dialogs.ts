@@ -52,7 +52,10 @@ function subjectOf(props: Props): string {
   const isPlain = (value: unknown) => !['object', 'function', 'undefined'].includes(typeof value)
   const identify = (value: unknown) => {
     if (!value || typeof value !== 'object') return isPlain(value) ? value : undefined
-    return 'id' in value && value.id ? value.id : Object.entries(value).filter(([, field]) => isPlain(field))
+    const { id, userid } = value as { id?: number; userid?: number }
+    // A list of members numbers its entries, so one may have the id of an entry for somebody else in another list.
+    if (id && userid && userid !== id) return [id, userid]
+    return id || Object.entries(value).filter(([, field]) => isPlain(field))
   }
   // A model is what is chosen in the dialog.
   const isModel = (name: string) => `onUpdate:${name}` in values
@@ -60,6 +63,10 @@ function subjectOf(props: Props): string {
     Object.entries(values).flatMap(([name, value]) => (isModel(name) ? [] : [[name, identify(value)]])),
   )
 }
+
+/** Names a dialog by its component and the records that it is about, which stay the same after a restart. */
+export const nameOfDialog = (dialog: Dialog) =>
+  `${(dialog.component as { __name?: string }).__name} ${mountedDialogs.get(dialog)}`
 
 let lastId = 0
 

@@ -1,4 +1,5 @@
 import { inject, nextTick, provide, type InjectionKey, type Ref } from 'vue'
+import { forgetTyped } from './forgetTyped'
 import { useChange } from './useChange'
 
 interface Field {
@@ -15,6 +16,7 @@ interface FormContext {
   failure: Ref<string>
   /** What a field still looks up. A press right after typing waits for it. */
   lookups: Set<() => Promise<unknown>>
+  keepAs?: string
 }
 
 export interface FormOptions {
@@ -27,6 +29,11 @@ export interface FormOptions {
    * again, that is sent too.
    */
   value?: string | number
+  /**
+   * Names a form for something new, and what it is about. The device keeps its texts of several lines under that name,
+   * until they are sent or `forgetTexts` is called.
+   */
+  keepAs?: string
 }
 
 const FORM: InjectionKey<FormContext> = Symbol('form')
@@ -56,7 +63,9 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
   const { busy, saved: succeeded, failure, run } = useChange(options)
   /** What the fields said when the button was pressed while the action ran. */
   let pressedWith: FormOptions['value']
-  provide(FORM, { fields, busy, succeeded, failure, lookups })
+  provide(FORM, { fields, busy, succeeded, failure, lookups, keepAs: options.keepAs })
+
+  const forgetTexts = () => options.keepAs && forgetTyped(options.keepAs)
 
   /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
   function validate(): boolean {
@@ -89,8 +98,9 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
     // A form that its action has emptied must not show errors for its empty fields, nor one whose action asks for a
     // sign-in first show ticks for what isn't saved.
     if (!failure.value) for (const { touched } of fields) touched.value = false
+    if (succeeded.value) forgetTexts()
     return succeeded.value
   }
 
-  return { submit, settle, validate, busy, succeeded, failure }
+  return { submit, settle, validate, busy, succeeded, failure, forgetTexts }
 }

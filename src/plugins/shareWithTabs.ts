@@ -7,7 +7,7 @@ import type { StoreSaver } from './saveStores'
 import type { DeviceStorage } from './storage'
 
 /** What all tabs show alike. The choices of a view, such as a filter, are read only at the start. */
-const SHARED = /^(compose|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|nothandover$|replies$)/
+const SHARED = /^(compose|reply)\/|^misc\/values\/(chat(draft|unconfirmed)-|typed-|nothandover$|replies$)/
 
 /** Where and by whom something is posted. A tab that has shown it goes on with that. */
 const PLACE = /^compose\/(postcode|group|email)$/

@@ -7,6 +7,14 @@ import type { PostType } from '@/records/post'
 /** `attempt` is the last one, for as long as its outcome is unknown. */
 export type WaitingReply = Reply & { attempt?: SendAttempt }
 
+/** What somebody has typed in a field that held `prepared`. */
+interface KeptText {
+  text: string
+  prepared: string
+  /** In milliseconds since 1970. */
+  typedAt: number
+}
+
 /** Choices about the display. They stay on the device, whoever signs in. A new key adds a line here and to `DISPLAY`. */
 interface DisplayValues {
   /** Whether the moderators' console is on show. */
@@ -65,6 +73,8 @@ export interface MiscValues extends DisplayValues {
   [key: `chatunconfirmed-${number}`]: SendAttempt
   /** Replies typed into notifications that are not sent yet. */
   replies: WaitingReply[]
+  /** By its form and field, until it is sent. */
+  [key: `typed-${string}`]: KeptText
   [key: `groupselect-${string}`]: number | null
 }
 

@@ -58,7 +58,7 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
   useKeepMounted(() => !isEmpty.value)
 
   // The box's own button sends, so only the check of the photo is used.
-  const form = useForm(() => {})
+  const form = useForm(() => {}, { keepAs: `news ${key}` })
 
   /** Resolves to false if the photo could not be uploaded, or was cancelled after the press. */
   async function hasPhoto() {
@@ -77,6 +77,7 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
       ...(parent && { replyto: parent.id, threadhead: parent.threadhead }),
     })
     if (parent && !item) throw new ExplainedError(UNSEEN)
+    form.forgetTexts()
     // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
     if (photo.value.uploaded?.id === imageid)

@@ -18,10 +18,11 @@ const describeFailure = (error: unknown) => (error instanceof PhoneError ? error
 export function useMainAction(
   { visible, busy, edited, close }: Pick<Dialog, 'visible' | 'busy' | 'edited' | 'close'>,
   main: MainAction,
+  keepAs?: string,
 ) {
   let result: unknown
   const action = async () => (result = await main.action?.())
-  const form = useForm(action, { invalidText: main.invalidText, describeFailure })
+  const form = useForm(action, { invalidText: main.invalidText, describeFailure, keepAs })
 
   async function submit() {
     if (busy.value || !visible.value || main.disabled) return
@@ -39,5 +40,5 @@ export function useMainAction(
     if (document.activeElement === document.body) field?.focus({ preventScroll: true })
   }
 
-  return { submit, sending: form.busy, failure: form.failure }
+  return { submit, sending: form.busy, failure: form.failure, forgetTexts: form.forgetTexts }
 }

@@ -1,0 +1,42 @@
+import { useEventListener, whenever } from '@vueuse/core'
+import { nextTick, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { useMiscStore } from '@/store/misc'
+import { useParentForm } from './useForm'
+
+/**
+ * Keeps what somebody types in a field on the device, if its form is for something new (`keepAs`), and brings it back when
+ * they open the form again after their phone has ended the app.
+ */
+export function useKeptText(
+  text: Ref<string | null | undefined>,
+  field: MaybeRefOrGetter<Element | null | undefined>,
+  name = '',
+) {
+  const form = useParentForm()?.keepAs
+  if (!form) return
+  const misc = useMiscStore()
+  const key = `typed-${form}/${name}` as const
+  const kept = misc.get(key)
+  const shown = text.value ?? ''
+  // A field that was hidden for a while shows again what was typed.
+  const prepared = kept?.text === shown ? kept.prepared : shown
+
+  // A letter may begin with another standard message by now, or quote another text.
+  if (kept?.prepared === shown) {
+    text.value = kept.text
+    // To the page and the dialog around it, this is unsent text like any other.
+    whenever(
+      () => toValue(field),
+      (element) => element.dispatchEvent(new Event('input', { bubbles: true })),
+      { once: true, flush: 'post' },
+    )
+  }
+
+  useEventListener(field, 'input', async () => {
+    await nextTick()
+    const typed = text.value
+    if (typed === misc.get(key)?.text) return
+    const isNew = typed && typed !== prepared
+    misc.set({ key, value: isNew ? { text: typed, prepared, typedAt: Date.now() } : undefined })
+  })
+}
