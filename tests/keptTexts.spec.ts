@@ -150,6 +150,8 @@ test('a letter comes back for its member only, and no more once it was cancelled
   await signIn(page, 'moderator', `${LETTERS}9`)
   await press(page, 'Mail')
   await field(page, 'Message:').fill(TEXT)
+  // It is still there when the dialog opens again.
+  await press(page, 'Cancel', 'Mail')
   await expectSaved(page, TEXT)
 
   const other = await restart(page, `${LETTERS}17`, 'Mail')

@@ -1,6 +1,7 @@
 import { useEventListener, whenever } from '@vueuse/core'
-import { nextTick, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { inject, nextTick, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { useMiscStore } from '@/store/misc'
+import { DIALOG } from './dialogs'
 import { useParentForm } from './useForm'
 
 /**
@@ -32,11 +33,13 @@ export function useKeptText(
     )
   }
 
-  useEventListener(field, 'input', async () => {
-    await nextTick()
-    const typed = text.value
+  function keep() {
+    const typed = (text.value !== prepared && text.value) || undefined
     if (typed === misc.get(key)?.text) return
-    const isNew = typed && typed !== prepared
-    misc.set({ key, value: isNew ? { text: typed, prepared, typedAt: Date.now() } : undefined })
-  })
+    misc.set({ key, value: typed ? { text: typed, prepared, typedAt: Date.now() } : undefined })
+  }
+  useEventListener(field, 'input', () => nextTick(keep))
+  // A dialog that was cancelled still has its text when it is opened again.
+  const dialog = inject(DIALOG, undefined)
+  whenever(() => dialog?.visible.value, keep)
 }
