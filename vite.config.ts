@@ -6,6 +6,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { sandbox } from './sandbox/plugin.ts'
 import { groups } from './scripts/chunks.ts'
 import { settings } from './scripts/settings.ts'
+import { wrapChangingTexts } from './scripts/wrapChangingTexts.ts'
 
 const LICENSES = 'licenses.txt'
 const port = Number(process.env.PORT) || 3000
@@ -89,7 +90,7 @@ export default defineConfig(({ command, mode }) => ({
       // The gallery of controls is only for development and for its own tests.
       exclude: ['**/*.test.ts', ...(command === 'build' && mode !== 'controls' ? ['**/controls.vue'] : [])],
     }),
-    vue(),
+    vue({ template: { compilerOptions: { nodeTransforms: [wrapChangingTexts] } } }),
     settings(),
     inlineIcons,
     onlyXhr,

@@ -162,9 +162,11 @@ export function keepPlace(router: Router) {
   useEventListener(
     'click',
     ({ target }) => {
-      if (!scrollsWithPage(target as Element)) return
+      // The words or the icon in a button may change with the press.
+      const pressed = (target as Element).closest('a, button') ?? (target as Element)
+      if (!scrollsWithPage(pressed)) return
       const otherwise = held
-      holdPlace(target as Element)
+      holdPlace(pressed)
       held.otherwise = otherwise
     },
     { capture: true },
