@@ -33,8 +33,9 @@ async function begin(mode: IDBTransactionMode) {
 async function run<Result>(mode: IDBTransactionMode, send: (store: IDBObjectStore) => Result) {
   const transaction = await begin(mode)
   const result = send(transaction.objectStore(STORE))
-  // A page that the browser freezes can't end its transaction any more, and the next page would wait for that.
-  transaction.commit()
+  // A page that the browser freezes can't end its transaction any more, and the next page would wait for that. Reads end
+  // by themselves: after a commit, older versions of Chromium may call one complete before they give its result.
+  if (mode === 'readwrite') transaction.commit()
   return new Promise<Result>((resolve, reject) => {
     transaction.oncomplete = () => resolve(result)
     transaction.onabort = () => reject(transaction.error)
