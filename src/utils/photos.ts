@@ -10,8 +10,16 @@ export const isPhoto = ({ type, name }: File) => type.startsWith('image/') || /\
 /** Looks at the first bytes, since photos that were passed on often have the name of another format. */
 const isHeic = async (photo: Blob) => /^ftyp(hei|hev|mif1|msf1)/.test(await photo.slice(4, 12).text())
 
-async function decode(photo: File): Promise<ImageBitmap> {
-  if (!(await isHeic(photo))) return createImageBitmap(photo, { imageOrientation: 'from-image' })
+/** An image element stands upright in every browser, which a bitmap doesn't. */
+async function decodeUsual(photo: File) {
+  const image = new Image()
+  image.src = URL.createObjectURL(photo)
+  await image.decode().finally(() => URL.revokeObjectURL(image.src))
+  return image
+}
+
+async function decode(photo: File) {
+  if (!(await isHeic(photo))) return decodeUsual(photo)
   // Few browsers can draw these, and the converter is large: it is loaded with the first such photo.
   const { heicTo } = await import('heic-to/csp')
   try {
@@ -34,7 +42,7 @@ export async function shrinkPhoto(photo: File): Promise<Blob> {
   pen.fillStyle = 'white'
   pen.fillRect(0, 0, canvas.width, canvas.height)
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  picture.close()
+  if (picture instanceof ImageBitmap) picture.close()
 
   return new Promise((resolve, reject) =>
     canvas.toBlob(
