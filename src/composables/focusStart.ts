@@ -18,7 +18,7 @@ export const TEXT_FIELDS = 'input, textarea, [contenteditable=true]'
 
 /** Goes on at an area, once a dialog that is closing has given the focus back. Somebody who types is left alone. */
 export function passFocusTo(area: HTMLElement, waits = 0) {
-  const isCovered = [...document.querySelectorAll('.modal')].some((dialog) => dialog.checkVisibility())
+  const isCovered = [...document.querySelectorAll('.modal')].some((dialog) => dialog.getClientRects().length)
   if (!isCovered) {
     if (!document.activeElement?.matches(TEXT_FIELDS)) focusStart(area, { preventScroll: true })
   } else if (waits < MAX_WAITS) setTimeout(passFocusTo, WAIT_MS, area, waits + 1)

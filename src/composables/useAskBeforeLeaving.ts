@@ -2,6 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 import { useConfirm, type Question } from './useConfirm'
+import { askBrowser } from './useReload'
 import { useShown } from './useShown'
 
 const questions = new Set<() => Promise<boolean>>()
@@ -24,11 +25,7 @@ export function useAskBeforeLeaving(isRunning: () => boolean, question: Question
     (to, from) => to.path === from.path || to.path === '/maintenance' || ask(),
   )
 
-  useEventListener(
-    () => (isRunning() ? window : undefined),
-    'beforeunload',
-    (event) => event.preventDefault(),
-  )
+  useEventListener(() => (isRunning() ? window : undefined), 'beforeunload', askBrowser)
 
   onScopeDispose(() => {
     questions.delete(ask)

@@ -10,11 +10,17 @@ let wouldLoseText = () => false
 /** Whether a reload would lose something typed, or end a change before all of it is sent. */
 export const wouldLoseChanges = () => isChangeUnderWay() || wouldLoseText()
 
+/** Has the browser ask whether to leave. Chromium before version 119 looks only at the return value. */
+export function askBrowser(event: BeforeUnloadEvent) {
+  event.preventDefault()
+  event.returnValue = true
+}
+
 /** Has the browser ask before a reload, or the end of the tab, while `check` finds something typed that would be lost. */
 export function useCheckBeforeReload(check: () => boolean) {
   wouldLoseText = check
   useEventListener(window, 'beforeunload', (event) => {
-    if (!isExpectedLeave() && wouldLoseChanges()) event.preventDefault()
+    if (!isExpectedLeave() && wouldLoseChanges()) askBrowser(event)
   })
 }
 
