@@ -34,6 +34,18 @@ const onlyXhr: Plugin = {
       : undefined,
 }
 
+/** Has `fetchFirst` fetch the code that is imported on demand. */
+const safeImports: Plugin = {
+  name: 'safe-imports',
+  transform: {
+    filter: { id: /vite\/preload-helper/ },
+    handler: (code) => `
+      import { fetchFirst } from '@/utils/fetchFirst'
+      ${code.replace('export const __vitePreload =', 'const load =')}
+      export const __vitePreload = (...request) => load(...fetchFirst(...request))`,
+  },
+}
+
 /** Adds what is built in without being a script, which the list of licences leaves out. */
 const moreLicenses: Plugin = {
   name: 'more-licenses',
@@ -94,6 +106,7 @@ export default defineConfig(({ command, mode }) => ({
     settings(),
     inlineIcons,
     onlyXhr,
+    safeImports,
     moreLicenses,
     quickStart,
     // Unit tests that need a sandbox start their own.

@@ -58,7 +58,7 @@ export const groups = [
   // What `preload.ts` needs to find the page, and must be there before all else.
   {
     name: 'preload',
-    test: /auto-routes|preload-helper|src[\\/](preload|utils[\\/]findPage|layouts[\\/]index)\.ts/,
+    test: /auto-routes|preload-helper|src[\\/](preload|utils[\\/](fetchFirst|findPage)|layouts[\\/]index)\.ts/,
     priority: 99,
   },
   {

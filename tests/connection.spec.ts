@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { installClock, setVisibility } from './helpers/clock'
+import { gate } from './helpers/requests'
 
 const QUEUE = '/tendrix/messages/pending'
 const OFFLINE = 'You seem to be offline'
@@ -47,6 +48,30 @@ test('without a connection a dialog and a decision ask whether one is online', a
   await context.setOffline(false)
   await reject.click()
   await expect(page.getByRole('dialog')).toContainText('Reject')
+})
+
+test('a login whose code hangs and is lost says so, and opens once the code can be had', async ({ page }) => {
+  const line = gate()
+  await page.route('**/assets/login-*', (route) => line.opened.then(() => route.abort()))
+  await page.goto('/message/144')
+  await page.getByRole('button', { name: 'Log in or Register' }).click()
+  await expect(page.getByText('This takes longer than usual.')).toBeVisible()
+  line.open()
+  await expect(page.getByText(OFFLINE)).toBeVisible()
+
+  await page.unroute('**/assets/login-*')
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
+
+test('a first visit that loses its line offers to load the page again', async ({ page }) => {
+  await page.route('**/*.js', (route) => route.abort())
+  await page.goto('/message/144')
+  const again = page.getByRole('link', { name: 'Load it again' })
+  await expect(again).toBeVisible()
+  await page.unroute('**/*.js')
+  await again.click()
+  await expect(page.getByLabel('Your reply:')).toBeVisible()
+  await expect(again).toHaveCount(0)
 })
 
 test('a queue is right soon after a late connection, and its old card does nothing', async ({ page }) => {

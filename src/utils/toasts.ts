@@ -46,6 +46,7 @@ export function dismissFailuresOf(name: string) {
   for (const { id, failed } of [...toasts]) if (failed === name) dismissToast(id)
 }
 
+/** Returns the toast's id. */
 export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   noteSaid()
   // Replace an identical toast and restart its timer.
@@ -54,6 +55,7 @@ export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   const id = ++last
   toasts.push({ ...message, id, shownAt: Date.now() })
   if (!isLasting(message)) setTimeout(() => dismissToast(id), SHOWN_FOR)
+  return id
 }
 
 export const FAILURE = {
