@@ -66,7 +66,7 @@ test('a login whose code hangs and is lost says so, and opens once the code can 
 test('a first visit that loses its line offers to load the page again', async ({ page }) => {
   await page.route('**/*.js', (route) => route.abort())
   await page.goto('/message/144')
-  const again = page.getByRole('link', { name: 'Load it again' })
+  const again = page.getByRole('link', { name: 'Try again' })
   await expect(again).toBeVisible()
   await page.unroute('**/*.js')
   await again.click()
