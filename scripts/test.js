@@ -18,6 +18,13 @@ const CHECKS = {
   },
   // Only lists them, which fails if one of them can't start.
   bench: { command: 'npx playwright test --project=bench --list', needs: 'build' },
+  oldest: {
+    command: 'node scripts/oldest.js',
+    needs: 'build',
+    // Both use all that the machine has.
+    after: 'browser',
+    summary: /^ *(\d+ passed|not run: .+)/m,
+  },
 }
 
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(CHECKS)
@@ -32,11 +39,12 @@ const secondsSince = (start) => `${Math.round((Date.now() - start) / 1000)} s`
 
 /** Prints one line for a check that passes and all the output of one that fails. Resolves to whether it passed. */
 async function runCheck(name) {
-  const { command, needs, summary } = CHECKS[name]
+  const { command, needs, after, summary } = CHECKS[name]
   if (needs && !(await resultOf(needs))) {
     console.log(`- ${name.padEnd(8)} not run, because ${needs} failed`)
     return false
   }
+  await results[after]
   const start = Date.now()
   const { ok, output } = await capture(...command.split(' '))
   const text = stripVTControlCharacters(output)
