@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
-import { gate } from './helpers/requests'
+import { beforeRereading } from './helpers/requests'
 
 const QUEUE = '/tendrix/messages/pending'
 
@@ -18,18 +18,6 @@ async function expectFree(...targets: Locator[]) {
     }
     await expect.poll(() => target.evaluate(isFree), String(target)).toBe(true)
   }
-}
-
-/**
- * A colleague changes a post right before the press of a button: the card and the list are read again and again, and
- * would show the change first.
- */
-async function pressAfterChange(page: Page, press: Locator, method: string, change: object) {
-  const reads = gate()
-  await page.route(/\/api\/messages?\?/, reads.hold)
-  await actAs(page, 'backup', method, '/message', change)
-  await press.click()
-  reads.open()
 }
 
 /** Scrolls through the first screens of the queue, and lists each position where a thumb could go wrong. */
@@ -131,7 +119,10 @@ test('a moderator is told at once of a post that changed just before they approv
     await page.waitForTimeout(500)
   }
   await expect(approve(101)).toBeVisible()
-  await pressAfterChange(page, approve(101), 'PATCH', { id: 101, textbody: 'Now for sale, 50 pounds' })
+  await beforeRereading(page, async () => {
+    await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Now for sale, 50 pounds' })
+    await approve(101).click()
+  })
   await expectApproved(101)
   await approve(102).click()
   await expectApproved(102)
@@ -233,7 +224,10 @@ for (const name of ['Delete', 'Spam']) {
 test("Hold does not take over a colleague's hold", async ({ page }) => {
   await signIn(page, 'moderator', QUEUE)
   await button(page, 101, 'More').click()
-  await pressAfterChange(page, button(page, 101, 'Hold'), 'POST', { id: 101, action: 'Hold' })
+  await beforeRereading(page, async () => {
+    await actAs(page, 'backup', 'POST', '/message', { id: 101, action: 'Hold' })
+    await button(page, 101, 'Hold').click()
+  })
   await expect(page.getByText('Bashir Reed has held this post meanwhile.')).toBeVisible()
   await expect(page.locator('#post-101')).toContainText('Held by Bashir Reed')
 })

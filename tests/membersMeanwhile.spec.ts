@@ -5,7 +5,7 @@ import { button } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
 import { setVisibility } from './helpers/clock'
 import { readAgain } from './helpers/readAgain'
-import { endSession, gate, loseAnswer } from './helpers/requests'
+import { beforeRereading, endSession, gate, loseAnswer } from './helpers/requests'
 
 const inDays = (days: number, hour = 14) => {
   const time = new Date(Date.now() + days * 86_400_000)
@@ -83,8 +83,10 @@ for (const [name, { who, path, ready, meanwhile, press, reason, done }] of Objec
   test(`the first press holds back ${name}`, async ({ page }) => {
     await signIn(page, who, path)
     await ready(page)
-    await meanwhile(page)
-    await press(page)
+    await beforeRereading(page, async () => {
+      await meanwhile(page)
+      await press(page)
+    })
     await expect(page.getByText(reason).first()).toBeVisible()
     await readAgain(page)
     await press(page)
@@ -196,9 +198,10 @@ test('a new time for a hand-over replaces that of the other member only after a 
   const { dialog, time } = await openHandover(page)
   await dialog.getByLabel("You're promising:").selectOption({ index: 1 })
   await time.fill('18:15')
-  await arrange(page, 1, inDays(3))
-
-  await button(dialog, 'Promise').click()
+  await beforeRereading(page, async () => {
+    await arrange(page, 1, inDays(3))
+    await button(dialog, 'Promise').click()
+  })
   const question = page.getByRole('dialog', { name: 'Somebody else has changed this handover' })
   await expect(question).toContainText('14:00 pm')
   await button(question, 'Cancel').click()
@@ -218,8 +221,10 @@ test('a new time for a hand-over replaces that of the other member only after a 
 
 test('a hand-over with a new time is cancelled only after that time was shown', async ({ page }) => {
   const { dialog, time } = await openHandover(page)
-  await arrange(page, 1, inDays(3))
-  await button(dialog, 'Cancel handover').click()
+  await beforeRereading(page, async () => {
+    await arrange(page, 1, inDays(3))
+    await button(dialog, 'Cancel handover').click()
+  })
   await expect(page.getByText(/The time has changed to .* 14:00 pm meanwhile/)).toBeVisible()
   await expect(time).toHaveValue('14:00')
   await button(dialog, 'Cancel handover').click()

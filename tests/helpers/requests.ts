@@ -29,3 +29,14 @@ export function gate() {
   const hold = (route: Route) => opened.then(() => route.continue())
   return { opened, open, hold }
 }
+
+/**
+ * Takes steps while the app can't read posts, threads and hand-overs again. Else it might show what somebody changes in
+ * the first step before the press that the last one makes.
+ */
+export async function beforeRereading(page: Page, steps: () => Promise<unknown>) {
+  const reads = gate()
+  await page.route(/\/api\/(messages?|newsfeed|tryst)\?/, reads.hold)
+  await steps()
+  reads.open()
+}
