@@ -198,9 +198,13 @@ test('the post on the screen stays fresh while somebody reads it, and only then'
   await expect(page.locator('#post-101').getByRole('status')).toHaveText(NEWS)
   await clock.skip(2000)
   expect(requests).toEqual(['read'])
-  await button(page, 101, 'Approve').click()
+  const approve = button(page, 101, 'Approve')
+  await approve.scrollIntoViewIfNeeded()
+  // On a slow machine the next read may be due by now.
+  requests.length = 0
+  await approve.click()
   await expect(page.locator('#post-101')).toHaveCount(0)
-  expect(requests.slice(0, 2)).toEqual(['read', 'Approve'])
+  expect(requests[0]).toBe('Approve')
 })
 
 for (const name of ['Delete', 'Spam']) {

@@ -63,6 +63,17 @@ test('a login whose code hangs and is lost says so, and opens once the code can 
   await expect(page.getByRole('dialog')).toBeVisible()
 })
 
+test('a login whose code is asked for in vain is asked for once more', async ({ page }) => {
+  await page.clock.install()
+  let requests = 0
+  await page.route('**/assets/login-*', async (route) => requests++ && route.continue())
+  await page.goto('/message/144')
+  await page.getByRole('button', { name: 'Log in or Register' }).click()
+  await expect.poll(() => requests).toBe(1)
+  await page.clock.fastForward(31_000)
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
+
 test('a first visit that loses its line offers to load the page again', async ({ page }) => {
   await page.route('**/*.js', (route) => route.abort())
   await page.goto('/message/144')

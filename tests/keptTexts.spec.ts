@@ -164,7 +164,7 @@ test('a letter comes back for its member only, and no more once it was cancelled
   await expect(field(last, 'Message:')).toHaveValue('')
 })
 
-test('a letter gives way to a post that has changed, and an edit is not kept', async ({ page }) => {
+test('a letter comes back though its post has changed meanwhile, and an edit is not kept', async ({ page }) => {
   const post = '/tendrix/message/101'
   await signIn(page, 'moderator', post)
   await press(page, 'More', 'Tidy up')
@@ -176,7 +176,7 @@ test('a letter gives way to a post that has changed, and an edit is not kept', a
 
   await actAs(page, 'backup', 'PATCH', '/message', { id: 101, textbody: 'Sold in parts' })
   const next = await restart(page, post, 'Reject')
-  await expect(field(next, 'Message:')).toHaveValue('> Sold in parts')
+  await expect(field(next, 'Message:')).toHaveValue(TEXT)
 })
 
 test('a post that has come back stays with its page, and is not there twice', async ({ page }) => {

@@ -22,8 +22,7 @@ export function useKeptText(
   // A field that was hidden for a while shows again what was typed.
   const prepared = kept?.text === shown ? kept.prepared : shown
 
-  // A letter may begin with another standard message by now, or quote another text.
-  if (kept?.prepared === shown) {
+  if (kept && kept.text !== shown) {
     text.value = kept.text
     // To the page and the dialog around it, this is unsent text like any other.
     whenever(

@@ -2,7 +2,7 @@ import { START_LOCATION, type RouteLocationNormalized, type Router } from 'vue-r
 import { wouldLoseChanges } from '@/composables/useReload'
 import { MissingFile, onSlowCode } from '@/utils/fetchFirst'
 import { isMissingCode } from '@/utils/isMissingCode'
-import { dismissToast, showOffline, showToast } from '@/utils/toasts'
+import { showOffline, showToast } from '@/utils/toasts'
 
 /** Asks for a page once more, past the browser's cache, which may hold one that names files of the last version. */
 const askAgain = (address: string) => fetch(address, { cache: 'reload' }).catch(() => undefined)
@@ -41,11 +41,9 @@ export function handleMissingCode(router: Router) {
     }
   }
 
-  onSlowCode((loaded) => {
-    const id = showToast({ title: 'Loading...', text: 'This takes longer than usual.', variant: 'info' })
-    const dismiss = () => dismissToast(id)
-    loaded.then(dismiss, dismiss)
-  })
+  onSlowCode((until) =>
+    showToast({ title: 'Loading...', text: 'This takes longer than usual.', variant: 'info', until }),
+  )
 
   addEventListener('vite:preloadError', ({ payload }) => {
     if (isMissingCode(payload)) void respond(payload)

@@ -11,13 +11,23 @@ export class MissingFile extends TypeError {
   }
 }
 
+// A request that a lost line has swallowed may never be answered, and each further press would wait for it.
+const PATIENCE_MS = 30_000
+
+/** Asks for a file. How long its content takes doesn't matter once it comes. */
+async function fetchPatiently(file: string, cache: RequestCache) {
+  const patience = new AbortController()
+  const timer = setTimeout(() => patience.abort(), PATIENCE_MS)
+  return fetch(file, { cache, signal: patience.signal }).finally(() => clearTimeout(timer))
+}
+
 /** Fetches a file with code into the browser's cache. */
 export async function fetchCode(file: string) {
   let isGone = false
   // The second time past the cache, which may hold a page in the place of the file.
   for (const cache of ['default', 'reload'] as const) {
     try {
-      const answer = await fetch(file, { cache })
+      const answer = await fetchPatiently(file, cache)
       // Many hosts answer with `index.html` for a file that they lack.
       const isPage = /html/.test(answer.headers.get('Content-Type') ?? '')
       if (answer.ok && !isPage && (await answer.blob())) return

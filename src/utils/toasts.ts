@@ -15,11 +15,14 @@ export interface ToastMessage {
   link?: string
   /** An address to load anew from the server. Such a toast stays too. */
   reload?: string
+  /** Such a toast stays until this has settled. */
+  until?: Promise<unknown>
   shownAt: number
 }
 
-/** Whether a toast stays until it is closed. */
-export const isLasting = ({ link, reload }: Pick<ToastMessage, 'link' | 'reload'>) => !!(link || reload)
+/** Whether a toast stays longer than a few seconds. */
+export const isLasting = ({ link, reload, until }: Pick<ToastMessage, 'link' | 'reload' | 'until'>) =>
+  !!(link || reload || until)
 
 const SHOWN_FOR = 10_000
 const READ_AFTER = 2500
@@ -46,7 +49,6 @@ export function dismissFailuresOf(name: string) {
   for (const { id, failed } of [...toasts]) if (failed === name) dismissToast(id)
 }
 
-/** Returns the toast's id. */
 export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   noteSaid()
   // Replace an identical toast and restart its timer.
@@ -54,8 +56,9 @@ export function showToast(message: Omit<ToastMessage, 'id' | 'shownAt'>) {
   if (old) dismissToast(old.id)
   const id = ++last
   toasts.push({ ...message, id, shownAt: Date.now() })
-  if (!isLasting(message)) setTimeout(() => dismissToast(id), SHOWN_FOR)
-  return id
+  const dismiss = () => dismissToast(id)
+  if (!isLasting(message)) setTimeout(dismiss, SHOWN_FOR)
+  message.until?.then(dismiss, dismiss)
 }
 
 export const FAILURE = {
