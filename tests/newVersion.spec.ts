@@ -81,7 +81,7 @@ test('a page whose code the server lacks is asked for only once more', async ({ 
 
   const kept = new Set(loaded)
   let loads = 0
-  page.on('request', (request) => (loads += Number(request.isNavigationRequest())))
+  page.on('domcontentloaded', () => loads++)
   await page.route('**/assets/*.js', (route) =>
     kept.has(route.request().url()) ? route.fallback() : ANSWERS['a 404'](route),
   )
