@@ -164,7 +164,9 @@ test('a letter comes back for its member only, and no more once it was cancelled
   await expect(field(last, 'Message:')).toHaveValue('')
 })
 
-test('a letter comes back though its post has changed meanwhile, and an edit is not kept', async ({ page }) => {
+test('a letter comes back though its post has changed meanwhile, and an edit is not kept', async ({
+  page,
+}) => {
   const post = '/tendrix/message/101'
   await signIn(page, 'moderator', post)
   await press(page, 'More', 'Tidy up')
