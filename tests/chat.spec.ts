@@ -306,7 +306,11 @@ test('a member answers a reply, is asked about the hand-over, and promises the i
   await expect(last).toContainText(/You promised.*Standing lamp/s)
   await expect(messages.getByText('Still available?')).toBeHidden()
 
-  await last.getByRole('button', { name: 'Unpromise' }).click()
+  // A press just after the button has come would count as meant for what was there before.
+  await expect(async () => {
+    await last.getByRole('button', { name: 'Unpromise' }).click()
+    await expect(dialog).toBeVisible({ timeout: 1000 })
+  }).toPass()
   await dialog.getByRole('button', { name: 'Unpromise' }).click()
   await expect(last).toContainText('You cancelled your promise')
 })
