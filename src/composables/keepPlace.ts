@@ -65,13 +65,19 @@ function startOfReading() {
   return start
 }
 
+/** Looks below dialogs and toasts only where there are any, because that takes long on a page with many cards. */
+function findPart(line: number) {
+  const top = document.elementFromPoint(innerWidth / 2, line)
+  if (top && scrollsWithPage(top)) return top
+  return document.elementsFromPoint(innerWidth / 2, line).find(scrollsWithPage)
+}
+
 /** The field that somebody types in, or else the first part of what they read that begins in view. */
 function findAnchor() {
   const field = document.activeElement?.closest('input, textarea, [contenteditable=true]')
   if (field && scrollsWithPage(field) && isWhole(field)) return field
   for (let line = startOfReading(); line < innerHeight; line *= 1.1) {
-    // A dialog or a toast may cover it.
-    let hit = document.elementsFromPoint(innerWidth / 2, line).find(scrollsWithPage)
+    let hit = findPart(line)
     if (!hit || hit.getBoundingClientRect().top < BAR_PX) continue
     // What surrounds it is more likely to stay when a part of a card is drawn anew.
     while (hit.parentElement && isWhole(hit.parentElement)) hit = hit.parentElement
