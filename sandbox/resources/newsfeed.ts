@@ -53,11 +53,18 @@ const authorOf = (id: number | undefined, call: Call) => {
   return person && authorRecord(person, call)
 }
 
+/** The records of everybody who has written in some threads, by their ids. */
+const usersIn = (items: NewsItem[], call: Call) =>
+  Object.fromEntries(authorsOf(items).map((id) => [id, authorOf(id, call)]))
+
 /** An item fetched by itself brings its authors' records in place of their ids. */
-const withAuthors = ({ userid, replies, ...item }: NewsItem, call: Call): NewsItem => ({
+const withAuthors = (
+  { userid, replies, ...item }: NewsItem,
+  users: ReturnType<typeof usersIn>,
+): NewsItem => ({
   ...item,
-  user: authorOf(userid, call),
-  replies: replies?.map((reply) => withAuthors(reply, call)),
+  user: users[userid!],
+  replies: replies?.map((reply) => withAuthors(reply, users)),
 })
 
 function find(call: Call): StoredNews {
@@ -159,13 +166,13 @@ resource('/newsfeed', {
       const lovelist = call.flag('lovelist')
         ? item.lovedby.flatMap((id) => authorOf(id, call) ?? [])
         : undefined
-      return { newsfeed: { ...withAuthors(newsRecord(item, call), call), lovelist } }
+      const record = newsRecord(item, call)
+      return { newsfeed: { ...withAuthors(record, usersIn([record], call)), lovelist } }
     }
     const near = threadsFor(call.me).filter(isNear(call))
     const { entries, context } = call.pageAfter(near, ({ added }) => added, PAGE)
     const newsfeeds = entries.map((item) => newsRecord(item, call))
-    const users = authorsOf(newsfeeds).map((id) => [id, authorRecord(people.get(id)!, call)])
-    return { newsfeeds, users: Object.fromEntries(users), context }
+    return { newsfeeds, users: usersIn(newsfeeds, call), context }
   },
 
   POST: (call) => {
