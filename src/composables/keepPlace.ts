@@ -76,6 +76,8 @@ function findPart(line: number) {
 function findAnchor() {
   const field = document.activeElement?.closest('input, textarea, [contenteditable=true]')
   if (field && scrollsWithPage(field) && isWhole(field)) return field
+  // While the app starts, there is nothing yet.
+  if (!document.querySelector('main')) return
   for (let line = startOfReading(); line < innerHeight; line *= 1.1) {
     let hit = findPart(line)
     if (!hit || hit.getBoundingClientRect().top < BAR_PX) continue

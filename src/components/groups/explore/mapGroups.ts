@@ -4,14 +4,15 @@ import { getDistance, isInBox, pointOf, type Point } from '@/utils/areas'
 
 const METRES_PER_MILE = 1609.34
 
-const { compare } = new Intl.Collator(undefined, { sensitivity: 'accent', numeric: true })
-
-export const groupsOnMap = (groups: Group[]) =>
-  groups
+export function groupsOnMap(groups: Group[]) {
+  // Loading a language's rules takes time, which the start of the app hasn't.
+  const { compare } = new Intl.Collator(undefined, { sensitivity: 'accent', numeric: true })
+  return groups
     .filter(({ type, onmap, publish, lat, lng }) => type === 'Trovana' && onmap && publish && (lat || lng))
     .map((group) => ({ group, name: group.namedisplay }))
     .sort((a, b) => compare(a.name, b.name))
     .map(({ group }) => group)
+}
 
 export const regionsOf = (groups: Group[]) =>
   [...new Set(groups.flatMap(({ region }) => region?.trim() || []))].sort()
