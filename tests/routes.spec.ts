@@ -54,10 +54,18 @@ async function readToEnd(page: Page) {
   if (await showNew.isVisible()) await showNew.click()
   await page.evaluate(async () => {
     const { documentElement } = document
+    const start = performance.now()
     scrollTo(0, 0)
     do {
+      if (performance.now() - start > 5000) {
+        throw new Error(`No end of the page at ${scrollY} of ${documentElement.scrollHeight} pixels`)
+      }
       scrollBy(0, innerHeight)
-      await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
+      await new Promise((drawn) => {
+        requestAnimationFrame(() => setTimeout(drawn))
+        // A tab that isn't drawn has no frames.
+        setTimeout(drawn, 1000)
+      })
     } while (scrollY + innerHeight < documentElement.scrollHeight - 1)
   })
   const more = page.locator('.list:not(.boxed, .upwards) > div > [role=status]')
