@@ -61,11 +61,7 @@ async function readToEnd(page: Page) {
         throw new Error(`No end of the page at ${scrollY} of ${documentElement.scrollHeight} pixels`)
       }
       scrollBy(0, innerHeight)
-      await new Promise((drawn) => {
-        requestAnimationFrame(() => setTimeout(drawn))
-        // A tab that isn't drawn has no frames.
-        setTimeout(drawn, 1000)
-      })
+      await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
     } while (scrollY + innerHeight < documentElement.scrollHeight - 1)
   })
   const more = page.locator('.list:not(.boxed, .upwards) > div > [role=status]')
