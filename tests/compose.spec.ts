@@ -5,7 +5,7 @@ import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
 import { installClock } from './helpers/clock'
-import { crash, endSession, expireSignIn, gate, loseAnswer } from './helpers/requests'
+import { crash, expireSignIn, gate, loseAnswer, pressAsSessionEnds } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
 async function describeItem(page: Page, name: string) {
@@ -217,7 +217,7 @@ test('what is written after a lost connection is posted as well', async ({ page 
   await describeItem(page, 'Rocking horse')
   await goToLastStep(page)
   await button(page, 'Trovana it!').click()
-  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   expect(await postsNamed(page, /Bread bin|Rocking horse/)).toEqual(['Rocking horse', 'Bread bin'])
 })
 
@@ -233,7 +233,7 @@ test('a visitor who tries again after a lost answer has posted once, and is warn
   await expect(page.getByText('there may be two posts')).toBeVisible()
   await page.getByLabel("What's your email address?").fill('member@sandbox.test')
   await button(page, 'Trovana it!').click()
-  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   expect(await postsNamed(page, /Bread bin/)).toHaveLength(1)
 })
 
@@ -246,15 +246,14 @@ for (const [action, id] of [
     await button(page.locator(`#post-${id}`), action).click()
     await page.getByLabel('Please give a few details:').fill('Any colour')
     await goToLastStep(page)
-    await endSession(page)
-    await button(page, 'Trovana it!').click()
+    await pressAsSessionEnds(page, button(page, 'Trovana it!'))
     const login = page.getByRole('dialog').filter({ has: page.getByRole('textbox', { name: 'password' }) })
     await button(login, 'Close').click()
     await expect(login).toBeHidden()
     await button(page, 'Trovana it!').click()
     await signInThroughDialog(page, 'member', '/give/whoami')
     await button(page, 'Trovana it!').click()
-    await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+    await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
     const { message } = await actAs(page, 'member', 'GET', '/message', { id })
     expect(message.textbody).toBe('Any colour')
   })
@@ -268,11 +267,10 @@ test('another address opens no account when the sign-in has ended', async ({ pag
   // The page has asked who is signed in by then. Without an answer, it would take them for a visitor.
   await clock.skip(1000)
   await clock.skip(0)
-  await endSession(page)
-  await button(page, 'Trovana it!').click()
+  await pressAsSessionEnds(page, button(page, 'Trovana it!'))
   await signInThroughDialog(page, 'member', '/give/whoami')
   await button(page, 'Trovana it!').click()
-  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   await expect(page.getByText('Bread bin').first()).toBeVisible()
 })
 
@@ -299,7 +297,7 @@ test('a repost of a post that is deleted meanwhile goes out as a new one', async
   await goToLastStep(page)
   await actAs(page, 'member', 'DELETE', '/message', { id: 177 })
   await button(page, 'Trovana it!').click()
-  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   expect(await postsNamed(page, /Atlas|encyclopaedias/)).toEqual(['Atlas'])
 })
 
@@ -334,7 +332,7 @@ test('a copy that was left as it was gives way to a new post, and a changed one 
   await describeItem(page, 'Sofa bed')
   await goToLastStep(page)
   await button(page, 'Trovana it!').click()
-  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   expect(await postsNamed(page, /Sofa bed|encyclopaedias/)).toEqual(['Sofa bed', 'encyclopaedias'])
 })
 
@@ -388,7 +386,7 @@ test('a post that goes out again keeps what a volunteer has put right meanwhile'
   await button(question, 'Cancel').click()
   await button(page, 'Trovana it!').click()
   await button(question, 'Confirm').click()
-  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   const { message } = await actAs(page, 'member', 'GET', '/message', { id: 177 })
   expect(message).toMatchObject({
     item: { name: 'Encyclopaedias' },

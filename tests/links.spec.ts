@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { App } from 'vue'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { followLink } from './helpers/followLink'
-import { endSession, expireSignIn } from './helpers/requests'
+import { endSession, expireSignIn, pressAsSessionEnds } from './helpers/requests'
 import { expectSaved, savedState } from './helpers/savedState'
 
 // Tasks that start from a link in a mail.
@@ -103,8 +103,7 @@ test('an account is removed by its owner, who is asked first, and by no link alo
   const question = page.getByRole('dialog').locator('strong', { hasText: "It's permanent" })
   const confirm = page.getByRole('button', { name: 'Confirm' })
   await expect(question).toBeVisible()
-  await endSession(page)
-  await confirm.click()
+  await pressAsSessionEnds(page, confirm)
   await logIn(page, 'member')
   await expect(question).toBeVisible()
   await confirm.click()

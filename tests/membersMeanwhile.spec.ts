@@ -5,7 +5,7 @@ import { button } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
 import { setVisibility } from './helpers/clock'
 import { readAgain } from './helpers/readAgain'
-import { beforeRereading, endSession, gate, loseAnswer } from './helpers/requests'
+import { beforeRereading, gate, loseAnswer, pressAsSessionEnds } from './helpers/requests'
 
 const inDays = (days: number, hour = 14) => {
   const time = new Date(Date.now() + days * 86_400_000)
@@ -281,14 +281,12 @@ test('a note that was left half-edited stays when a colleague has deleted it, un
 test('a sign-in that has ended is asked for, and makes no member look changed', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/members/approved/search/1/10')
   const card = page.getByRole('article').first()
-  // This comes last.
-  await expect(card).toContainText('0 RSVPs')
+  // These come last, in either order.
+  for (const part of ['on Ashcombe', '0 RSVPs']) await expect(card).toContainText(part)
   const text = await card.innerText()
   await button(card, 'More').click()
   await button(page, 'Remove').click()
-  // Not sooner, because a poll that finds it out would ask for the sign-in over this dialog.
-  await endSession(page)
-  await button(page.getByRole('dialog'), 'Confirm').click()
+  await pressAsSessionEnds(page, button(page.getByRole('dialog'), 'Confirm'))
   await expect(page.getByRole('dialog').getByLabel('Email address')).toBeVisible()
   await expect(page.getByText('That was not done')).toHaveCount(0)
   expect(await card.innerText()).toBe(text)

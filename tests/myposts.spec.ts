@@ -5,7 +5,7 @@ import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
 import { followLink } from './helpers/followLink'
-import { crash, endSession, loseAnswer } from './helpers/requests'
+import { crash, endSession, loseAnswer, pressAsSessionEnds } from './helpers/requests'
 
 const PHOTO = 'tests/pictures/turned.jpg'
 const cardOf = (page: Page, id: number) => page.locator(`#post-${id}`)
@@ -392,8 +392,7 @@ test('those who took some stay listed when the sign-in ends before another is ad
   const before = await takers()
   const dialog = page.getByRole('dialog', { name: /Tomato plants/ })
   await dialog.getByLabel('Who took some?').selectOption('25')
-  await endSession(page)
-  await button(dialog, 'Mark as TAKEN').click()
+  await pressAsSessionEnds(page, button(dialog, 'Mark as TAKEN'))
   await signInThroughDialog(page, 'member', '/mypost/172')
   await button(dialog, 'Mark as TAKEN').click()
   await expect(dialog).toBeHidden()
@@ -406,8 +405,7 @@ test('an edit of a post that waits for approval is saved after a new sign-in', a
   await button(await showCard(page, 172), 'Edit').click()
   const dialog = page.getByRole('dialog', { name: /Tomato plants/ })
   await dialog.getByLabel('Please give a few details:').fill('Cherry tomatoes')
-  await endSession(page)
-  await button(dialog, 'Save').click()
+  await pressAsSessionEnds(page, button(dialog, 'Save'))
   await signInThroughDialog(page, 'member', '/myposts')
   await confirmDialog(page, 'Save')
   expect(await fetchPost(page, 172)).toMatchObject({ textbody: 'Cherry tomatoes' })

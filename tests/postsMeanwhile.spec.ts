@@ -5,7 +5,7 @@ import { button, confirmDialog } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { readAgain } from './helpers/readAgain'
-import { endSession, gate, loseAnswer } from './helpers/requests'
+import { gate, loseAnswer, pressAsSessionEnds } from './helpers/requests'
 
 test.use({ hasTouch: true })
 
@@ -71,11 +71,7 @@ for (const [path, id, name] of [
 test('an edit is not taken for reviewed when the sign-in has ended', async ({ page }) => {
   await signIn(page, 'moderator', EDITS)
   const card = page.getByRole('article').filter({ hasText: `#${EDITED_POST}` })
-  await expect(card).toBeVisible()
-  // A request of the page's start would ask for the sign-in before the press.
-  await page.waitForLoadState('networkidle')
-  await endSession(page)
-  await press(page, card, 'Accept Edit')
+  await pressAsSessionEnds(page, button(card, 'Accept Edit'))
   await signInThroughDialog(page, 'moderator', EDITS)
   await expect(page.getByText('meanwhile')).toHaveCount(0)
   await press(page, card, 'Accept Edit')

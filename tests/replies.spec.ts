@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { actAs, askNothing, expect, signIn, test } from './helpers/app'
 import { card } from './helpers/browsing'
 import { followLink } from './helpers/followLink'
-import { crash, endSession, expireSignIn, gate, loseAnswer } from './helpers/requests'
+import { crash, expireSignIn, gate, loseAnswer, pressAsSessionEnds } from './helpers/requests'
 import { expectSaved, savedState } from './helpers/savedState'
 
 const CAMPING = '/message/144'
@@ -440,10 +440,7 @@ for (const restarts of [false, true]) {
   test(`a member’s reply does not go out for somebody else who logs in${when}`, async ({ page }) => {
     await signIn(page, 'newcomer', CAMPING)
     await replyBox(page).fill('We would love the tent')
-    // One of the page's own requests would notice the end before Send does.
-    await page.waitForLoadState('networkidle')
-    await endSession(page)
-    await sendButton(page).click()
+    await pressAsSessionEnds(page, sendButton(page))
     await expect(page.getByRole('dialog').getByRole('textbox', { name: 'password' })).toBeVisible()
     if (restarts) {
       await expectSaved(page, 'We would love the tent')

@@ -142,7 +142,7 @@ test('a post that one tab has sent is no draft in the other', async ({ page, con
   await next.click()
   await page.getByLabel("What's your email address?").fill('member@sandbox.test')
   await page.getByRole('button', { name: 'Trovana it!' }).click()
-  await expect(page.getByText('Thanks for trovaning!')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
   await expect(item(second)).toHaveValue('')
 
   await item(second).fill('Kettle')

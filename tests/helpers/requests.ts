@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 
 /** Answers a request as a server that has crashed. */
 export const crash = (route: Route) => route.fulfill({ status: 500, body: 'Oops' })
@@ -14,6 +14,18 @@ export async function endSession(page: Page) {
     ended ??= authorization
     return route.fallback(authorization === ended ? { headers } : {})
   })
+}
+
+/**
+ * Presses a button as the session ends. If it ended sooner, a request that the page makes by itself could find it out,
+ * and the login would cover the button.
+ */
+export async function pressAsSessionEnds(page: Page, button: Locator) {
+  await button.click({ trial: true })
+  await button.hover()
+  await page.mouse.down()
+  await endSession(page)
+  await page.mouse.up()
 }
 
 /** Lets the server act on a request, and loses its answer. */
