@@ -8,6 +8,8 @@ import { installClock } from './helpers/clock'
 import { crash, expireSignIn, gate, loseAnswer, pressAsSessionEnds } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
+const thanks = (page: Page) => page.getByRole('heading', { name: 'Thanks for trovaning!' })
+
 async function describeItem(page: Page, name: string) {
   await page.getByLabel('What is it?').last().fill(name)
   await page.getByLabel('Please give a few details:').last().fill('Any colour 🙂')
@@ -217,7 +219,7 @@ test('what is written after a lost connection is posted as well', async ({ page 
   await describeItem(page, 'Rocking horse')
   await goToLastStep(page)
   await button(page, 'Trovana it!').click()
-  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
+  await expect(thanks(page)).toBeVisible()
   expect(await postsNamed(page, /Bread bin|Rocking horse/)).toEqual(['Rocking horse', 'Bread bin'])
 })
 
@@ -233,7 +235,7 @@ test('a visitor who tries again after a lost answer has posted once, and is warn
   await expect(page.getByText('there may be two posts')).toBeVisible()
   await page.getByLabel("What's your email address?").fill('member@sandbox.test')
   await button(page, 'Trovana it!').click()
-  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
+  await expect(thanks(page)).toBeVisible()
   expect(await postsNamed(page, /Bread bin/)).toHaveLength(1)
 })
 
@@ -253,7 +255,7 @@ for (const [action, id] of [
     await button(page, 'Trovana it!').click()
     await signInThroughDialog(page, 'member', '/give/whoami')
     await button(page, 'Trovana it!').click()
-    await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
+    await expect(thanks(page)).toBeVisible()
     const { message } = await actAs(page, 'member', 'GET', '/message', { id })
     expect(message.textbody).toBe('Any colour')
   })
@@ -270,7 +272,7 @@ test('another address opens no account when the sign-in has ended', async ({ pag
   await pressAsSessionEnds(page, button(page, 'Trovana it!'))
   await signInThroughDialog(page, 'member', '/give/whoami')
   await button(page, 'Trovana it!').click()
-  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
+  await expect(thanks(page)).toBeVisible()
   await expect(page.getByText('Bread bin').first()).toBeVisible()
 })
 
@@ -297,7 +299,7 @@ test('a repost of a post that is deleted meanwhile goes out as a new one', async
   await goToLastStep(page)
   await actAs(page, 'member', 'DELETE', '/message', { id: 177 })
   await button(page, 'Trovana it!').click()
-  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
+  await expect(thanks(page)).toBeVisible()
   expect(await postsNamed(page, /Atlas|encyclopaedias/)).toEqual(['Atlas'])
 })
 
@@ -332,7 +334,7 @@ test('a copy that was left as it was gives way to a new post, and a changed one 
   await describeItem(page, 'Sofa bed')
   await goToLastStep(page)
   await button(page, 'Trovana it!').click()
-  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
+  await expect(thanks(page)).toBeVisible()
   expect(await postsNamed(page, /Sofa bed|encyclopaedias/)).toEqual(['Sofa bed', 'encyclopaedias'])
 })
 
@@ -386,7 +388,7 @@ test('a post that goes out again keeps what a volunteer has put right meanwhile'
   await button(question, 'Cancel').click()
   await button(page, 'Trovana it!').click()
   await button(question, 'Confirm').click()
-  await expect(page.getByRole('heading', { name: 'Thanks for trovaning!' })).toBeVisible()
+  await expect(thanks(page)).toBeVisible()
   const { message } = await actAs(page, 'member', 'GET', '/message', { id: 177 })
   expect(message).toMatchObject({
     item: { name: 'Encyclopaedias' },

@@ -1,5 +1,5 @@
 import { inject, nextTick, provide, type InjectionKey, type Ref } from 'vue'
-import { forgetTyped } from './forgetTyped'
+import { forgetKeptTexts } from './forgetKeptTexts'
 import { useChange } from './useChange'
 
 interface Field {
@@ -31,7 +31,7 @@ export interface FormOptions {
   value?: string | number
   /**
    * Names a form for something new, and what it is about. The device keeps its texts of several lines under that name,
-   * until they are sent or `forgetTexts` is called.
+   * until they are sent or `forgetKept` is called.
    */
   keepAs?: string
 }
@@ -65,7 +65,7 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
   let pressedWith: FormOptions['value']
   provide(FORM, { fields, busy, succeeded, failure, lookups, keepAs: options.keepAs })
 
-  const forgetTexts = () => options.keepAs && forgetTyped(options.keepAs)
+  const forgetKept = () => options.keepAs && forgetKeptTexts(options.keepAs)
 
   /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
   function validate(): boolean {
@@ -98,9 +98,9 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
     // A form that its action has emptied must not show errors for its empty fields, nor one whose action asks for a
     // sign-in first show ticks for what isn't saved.
     if (!failure.value) for (const { touched } of fields) touched.value = false
-    if (succeeded.value) forgetTexts()
+    if (succeeded.value) forgetKept()
     return succeeded.value
   }
 
-  return { submit, settle, validate, busy, succeeded, failure, forgetTexts }
+  return { submit, settle, validate, busy, succeeded, failure, forgetKept }
 }

@@ -1,6 +1,6 @@
 import type { Pinia } from 'pinia'
 import type { Router } from 'vue-router'
-import { forgetTyped } from '@/composables/forgetTyped'
+import { forgetKeptTexts } from '@/composables/forgetKeptTexts'
 import { restored, settleRestored } from '@/store'
 import { useAuthStore } from '@/store/auth'
 import { useComposeStore } from '@/store/compose'
@@ -31,7 +31,7 @@ export function persistStores(pinia: Pinia, router: Router) {
     saver.start(saved)
     followSignIns(pinia, router, saver, storage)
     shareWithTabs(pinia, saver, storage)
-    forgetTyped()
+    forgetKeptTexts()
     // Whoever comes to this device next must not find what a visitor has written long ago.
     if (!useAuthStore(pinia).ownerId && reply.replyMessage && !reply.pending()) reply.drop()
   }

@@ -77,7 +77,7 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
       ...(parent && { replyto: parent.id, threadhead: parent.threadhead }),
     })
     if (parent && !item) throw new ExplainedError(UNSEEN)
-    form.forgetTexts()
+    form.forgetKept()
     // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
     if (photo.value.uploaded?.id === imageid)

@@ -40,5 +40,5 @@ export function useMainAction(
     if (document.activeElement === document.body) field?.focus({ preventScroll: true })
   }
 
-  return { submit, sending: form.busy, failure: form.failure, forgetTexts: form.forgetTexts }
+  return { submit, sending: form.busy, failure: form.failure, forgetKept: form.forgetKept }
 }
