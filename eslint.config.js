@@ -80,6 +80,14 @@ export default typescript.config(
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       'vue/no-v-html': 'error',
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'VElement[rawName=/^(input|textarea)$/] > VStartTag:not(:has(VAttribute[key.name="type"][value.value=/^(checkbox|radio|month)$/])) > VAttribute[key.name.name="model"]',
+          message: 'It waits for the end of the word that a phone composes: use BFormInput or BFormTextarea.',
+        },
+      ],
       'no-undef': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
     },

@@ -5,6 +5,7 @@ import { createApi, provideApi } from './api'
 import { noteTransfer, watchConnection } from './api/connection'
 import { closeDialogsOnNavigation, watchSecondEntry } from './composables/useCloseOnNavigation'
 import { dropStrayTaps } from './composables/doubleTaps'
+import { endCompositionOnPress } from './composables/endComposition'
 import { keepPlace } from './composables/keepPlace'
 import { useMe } from './composables/useMe'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
@@ -47,6 +48,7 @@ handleMissingCode(router)
 registerFocus(app)
 watchConnection()
 dropStrayTaps()
+endCompositionOnPress()
 keepPlace(router)
 watch(useMe().myid, setReportedUser)
 void connectPhone(router)

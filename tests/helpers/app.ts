@@ -1,6 +1,7 @@
 import { expect, test as base, type BrowserContext, type Page } from '@playwright/test'
 import type { PreviewServer } from 'vite'
 import { textsOf } from '../../src/plugins/savedTexts'
+import { typeLikeAPhone } from './phoneKeyboard'
 import { startServer } from './startServer'
 
 interface Sandbox {
@@ -57,6 +58,11 @@ export const test = base.extend<Options & Fixtures, Server>({
       return page
     })
     await Promise.all(contexts.map((context) => context.close()))
+  },
+
+  page: async ({ page }, use, { project }) => {
+    if (project.name === 'browser') typeLikeAPhone(page)
+    await use(page)
   },
 
   network: [
