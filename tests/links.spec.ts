@@ -242,8 +242,14 @@ test('a sign-in with Yahoo ends where it began, and one that fails offers other 
 
   await page.goto('/mydata')
   // Google's sign-in needs the phone app.
-  await expect(page.getByRole('button', { name: / with / })).toHaveText('Continue with Yahoo')
-  await page.getByRole('button', { name: 'Continue with Yahoo' }).click()
+  const yahoo = page.getByRole('button', { name: / with / })
+  await expect(yahoo).toHaveText('Continue with Yahoo')
+  // After Back, a browser may show the page as it was.
+  await page.route('**/yahoo/sign-in?*', (route) => route.fulfill({ status: 204 }), { times: 1 })
+  await yahoo.click()
+  await expect(yahoo).toBeDisabled()
+  await page.evaluate(() => dispatchEvent(new Event('pageshow')))
+  await yahoo.click()
   await page.getByRole('link', { name: 'Continue as a member' }).click()
   await expect(page).toHaveURL('/mydata')
   await expect(page.getByRole('dialog')).toHaveCount(0)

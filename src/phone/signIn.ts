@@ -78,7 +78,9 @@ export async function signInWithYahoo(returnPath: string): Promise<string> {
   const address = `${yahooAddress}?${query}`
   if (!isPhone()) {
     leave(() => location.assign(address))
-    return new Promise(() => {})
+    // After Back, the browser may show the page as it was when it was left.
+    await new Promise((resolve) => addEventListener('pageshow', resolve, { once: true }))
+    throw new PhoneError('Cancelled')
   }
 
   const answer = await openUntil(address, returnPage)
