@@ -10,6 +10,8 @@ addEventListener('load', async () => {
     sessionStorage.removeItem(TRIED)
   } catch {
     if (sessionStorage.getItem(TRIED)) {
+      // Whoever tries again begins anew, since the browser may have kept wrong files this time too.
+      sessionStorage.removeItem(TRIED)
       document.querySelector('#start p').textContent = "Sorry, this page didn't load. Please try again later."
       return
     }

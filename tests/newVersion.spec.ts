@@ -91,3 +91,21 @@ test('a page whose code the server lacks is asked for only once more', async ({ 
   await expect(page.getByRole('link', { name: 'Load it' })).toHaveAttribute('href', /feedback/)
   expect(loads).toBe(2)
 })
+
+test('an app that has not started fetches its script anew with each try', async ({ page }) => {
+  let isBroken = true
+  let fetched = 0
+  await page.route('**/assets/index-*.js', (route) => {
+    if (route.request().resourceType() === 'fetch') fetched++
+    return isBroken ? route.fulfill({ status: 404 }) : route.fallback()
+  })
+  await page.goto('/about')
+  const retry = page.getByRole('link', { name: 'Try again' })
+  for (const time of [1, 2]) {
+    await expect.poll(() => fetched).toBe(time)
+    await expect(page.getByText("Sorry, this page didn't load.")).toBeVisible()
+    if (time === 2) isBroken = false
+    await retry.click()
+  }
+  await expect(page.getByRole('heading', { name: 'About Us' })).toBeVisible()
+})
