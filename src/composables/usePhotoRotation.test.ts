@@ -15,6 +15,10 @@ beforeEach(() => {
   loaded = []
   isSlow = false
   shapeOf = () => ({ naturalWidth: 4 })
+  vi.stubGlobal(
+    'fetch',
+    vi.fn(async () => new Response()),
+  )
   vi.stubGlobal('Image', function (this: HTMLImageElement) {
     loaded.push(this)
     if (isSlow) return
@@ -36,10 +40,12 @@ it('sends one turn at a time, and then reloads that picture wherever it shows', 
 
   const turned = Promise.all([photo.rotate('right'), photo.rotate('right')])
   expect(photo.source.value).toBe(before[0])
+  expect(fetch).not.toBeCalled()
   const now = vi.spyOn(Date, 'now').mockReturnValue(7)
   accept()
   await turned
   now.mockRestore()
+  expect(fetch).toBeCalledWith('/large', expect.objectContaining({ cache: 'reload' }))
 
   expect(rotate.mock.calls).toEqual([[1, -90, 'story']])
   expect([photo, thumbnail, otherKind].map(({ source }) => source.value)).toEqual([

@@ -3,6 +3,7 @@ import { useApi } from '@/api'
 import { ExplainedError } from '@/api/errors'
 import type { ImageKind } from '@/records/image'
 import { sendChange } from '@/store/helpers/sendChange'
+import { logFailure } from '@/utils/logFailure'
 
 export type Direction = 'left' | 'right'
 
@@ -19,6 +20,14 @@ const started = Date.now()
 const changedAt = shallowReactive(new Map<string, number>())
 
 const addressAt = (address: string, time: number) => `${address}${address.includes('?') ? '&' : '?'}${time}`
+
+const keyOf = (kind: ImageKind, id: Photo['id']) => `${kind}/${id}`
+
+/** The address past the browser's cache if the picture was turned here. Else the cache saves a download. */
+export function turnedAddress(kind: ImageKind, id: number, address: string) {
+  const time = changedAt.get(keyOf(kind, id))
+  return time ? addressAt(address, time) : address
+}
 
 const load = (address: string) =>
   new Promise<HTMLImageElement>((resolve, reject) => {
@@ -45,16 +54,15 @@ function looksOf(image: HTMLImageElement) {
 export function usePhotoRotation(kind: ImageKind, photo: () => Photo | null | undefined) {
   const api = useApi()
   const turning = ref<Direction>()
-  const keyOf = (id: Photo['id']) => `${kind}/${id}`
 
   const source = computed(() => {
     const { id, address } = photo() ?? {}
-    return address ? addressAt(address, changedAt.get(keyOf(id)) ?? started) : undefined
+    return address ? addressAt(address, changedAt.get(keyOf(kind, id)) ?? started) : undefined
   })
 
   /** Fetches the picture again, as after an upload that kept the address. */
   function reload(id = photo()?.id, time = Date.now()) {
-    changedAt.set(keyOf(id), time)
+    changedAt.set(keyOf(kind, id), time)
   }
 
   /** The same, but the picture on show stays until the new one has loaded: the connection may be broken. */
@@ -86,6 +94,9 @@ export function usePhotoRotation(kind: ImageKind, photo: () => Photo | null | un
         reread: () => reread(id, address),
         showsAll: true,
       })
+      // Pages that are opened later show the plain address, which the browser may have kept from before.
+      const options = { cache: 'reload', mode: 'no-cors', credentials: 'include' } as const
+      if (address) fetch(address, options).catch(logFailure('Turned photo not fetched'))
     } finally {
       turning.value = undefined
     }
