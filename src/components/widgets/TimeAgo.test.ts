@@ -17,3 +17,11 @@ it("goes on with the app's clock", async () => {
   await nextTick()
   expect(age.text()).toBe('5 minutes ago')
 })
+
+it('says that what is new is of now, although the clock of the device is slow', () => {
+  const time = new Date(Date.now() + 18 * 60_000).toISOString()
+  const textOf = (props: object) =>
+    mount(TimeAgo, { props: { time, ...props }, global: { plugins: [createPinia()] } }).text()
+  expect(textOf({})).toBe('a few seconds ago')
+  expect(textOf({ upcoming: true })).toBe('in 18 minutes')
+})
