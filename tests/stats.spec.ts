@@ -22,6 +22,16 @@ test('a visitor reads the statistics of the network and of communities', async (
   await expect(page.getByText('there is no such community')).toBeVisible()
 })
 
+test('a chart can be read on a darkened page, as it has a white ground of its own', async ({ page }) => {
+  await page.goto('/stats')
+  const corner = () =>
+    page
+      .locator('canvas')
+      .first()
+      .evaluate((canvas: HTMLCanvasElement) => [...canvas.getContext('2d')!.getImageData(0, 0, 1, 1).data])
+  await expect.poll(corner).toEqual([255, 255, 255, 255])
+})
+
 test("finds the county's report, changes its period and switches views", async ({ page }) => {
   await page.goto('/stats/authorities')
   await page.getByLabel('Council or local authority').fill('Mid')
