@@ -122,7 +122,7 @@ test('the search follows its address, whatever the term holds', async ({ page })
   await expect(page).toHaveURL(/search\/1\/oscar$/)
   await expect(page.getByRole('article')).toHaveText([/Oscar Finch/])
 
-  await expect(page.locator('.entry--current')).toHaveText('Approved')
+  await expect(page.locator('.entry.current')).toHaveText('Approved')
 
   // Deleting the term to type another keeps the box and the keyboard.
   await page.getByRole('searchbox').clear()

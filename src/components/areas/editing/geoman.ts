@@ -6,6 +6,8 @@ import { L } from '@/components/maps/leaflet'
 import { addStyleSheet } from '@/utils/addStyleSheet'
 
 addStyleSheet(styles)
+// Its buttons have dark pictures, which need their white ground in high contrast too.
+addStyleSheet('.leaflet-pm-toolbar { forced-color-adjust: none; }')
 
 // Otherwise it would attach itself to every later map and layer of the app.
 L.PM.setOptIn(true)

@@ -8,6 +8,12 @@ import { pastedWithoutScripts, withoutScripts } from '@/utils/sanitise'
 import { embeddedPages } from './embeddedPages'
 
 addStyleSheet(styles)
+// In high contrast, icons and texts suit the colours of their buttons, and pop-ups have an edge.
+addStyleSheet(`@media (forced-colors: active) {
+  :root { --jd-color-icon: currentcolor; }
+  .jodit-popup__content { border: 1px solid; }
+  .jodit-ui-button__text { --jd-color-background-default: transparent; }
+}`)
 
 const BUTTONS = ['source', 'bold', 'italic', 'underline', 'paragraph', 'ul', 'ol', 'link', 'image', 'undo']
 
