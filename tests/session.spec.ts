@@ -226,6 +226,32 @@ test("a newcomer signs up on the app's first page and comes to the communities; 
   await expect(page).toHaveURL('/explore')
 })
 
+test('somebody whose keyboard left spaces behind their names is found by their full name', async ({
+  page,
+  openAs,
+}) => {
+  await page.goto('/')
+  await page.getByText('New trovanar? Register').click()
+  await page.getByLabel('First name').fill('Cara ')
+  await page.getByLabel('Last name').fill('Dodd ')
+  await page.getByLabel('Email address').fill('cara@sandbox.test')
+  await page.getByRole('textbox', { name: 'password' }).fill('a secret of mine')
+  await page.getByRole('button', { name: 'Register on Trovana' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  const support = await openAs('support', '/tendrix/support')
+  const search = support.getByRole('searchbox').first()
+  await search.fill('Cara Dodd')
+  await search.press('Enter')
+  await expect(support.getByRole('article', { name: 'Cara Dodd' })).toBeVisible()
+
+  await followLink(page, '/settings')
+  const name = page.getByRole('textbox', { name: 'Your name' })
+  await name.fill('Cara Finch ')
+  await page.getByRole('button', { name: 'Save your name' }).click()
+  await expect(name).toHaveValue('Cara Finch')
+})
+
 test('a member views and downloads their data', async ({ page }) => {
   await page.clock.install()
   await signIn(page, 'member', '/mydata')

@@ -51,7 +51,7 @@ for (const width of [390, 1280]) {
       await vera.getByLabel('Add email').fill('member@sandbox.test')
       await button(vera, 'Add Email').click()
       await expect(region(vera, 'Logins')).toContainText('This address belongs to an account already.')
-      await vera.getByLabel('Add email').fill('quill@example.test')
+      await vera.getByLabel('Add email').fill('quill@example.test\u00a0')
       await vera.getByLabel('Kind of address').selectOption({ label: 'As Secondary' })
       await button(vera, 'Add Email').click()
       await expect(region(vera, 'Other Known Emails')).toContainText('quill@example.test')

@@ -20,6 +20,11 @@ export const useAccountStore = defineStore('account', {
       return this.auth.user
     },
 
+    /** A phone's keyboard leaves a space behind a name that it suggests, with which a search wouldn't find it. */
+    saveName(name: string) {
+      return this.saveAndGet({ displayname: name.trim() })
+    },
+
     /** Changes some of one's settings. They are sent whole, so they are read first: other devices change them too. */
     async saveSettings(change: (current: UserSettings) => Partial<UserSettings>) {
       await ownChanges.save(this.auth.ownerId ?? 0, async () => {
@@ -31,7 +36,7 @@ export const useAccountStore = defineStore('account', {
 
     /** A new address counts only once its owner has followed the link in the mail: the answer's `ret` is 10 then. */
     saveEmail({ email }: { email: string }) {
-      return this.save({ email })
+      return this.save({ email: email.trim() })
     },
 
     /** The server has removed one of one's other addresses. */

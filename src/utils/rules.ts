@@ -23,7 +23,7 @@ export const maxLength = (max: number, message = `Max length is ${max}`) =>
   rule((text) => text.length <= max, message)
 
 export const emailAddress = (message: string) =>
-  matches(/^[^\s@,;<>]+@([^\s@.,;<>]+\.)+[^\s@.,;<>]{2,}$/, message)
+  matches(/^\s*[^\s@,;<>]+@([^\s@.,;<>]+\.)+[^\s@.,;<>]{2,}\s*$/, message)
 
 export const firstError = <Value>(rules: Rule<Value>[], value: Value) =>
   rules.map((check) => check(value)).find((message) => message !== undefined)

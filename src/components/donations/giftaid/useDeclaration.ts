@@ -65,7 +65,7 @@ export function useDeclaration(stored: () => Declaration | null | undefined) {
 
   async function save() {
     lastChange.value = undefined
-    const mine = draft()
+    const mine = { ...draft(), fullname: fullname.value.trim() }
     const current = await giftaid.get()
     const edit = current ? await merge(before, mine, draftOf(current)) : { merged: mine }
     if (!edit) return false
