@@ -342,6 +342,27 @@ test('a visitor replies where somebody else’s sign-in has expired', async ({ p
   expect(await replyCount(page)).toBe(1)
 })
 
+for (const name of ['Close and Continue', 'Close']) {
+  test(`"${name}" saves the password that a new member has typed in the welcome`, async ({ page }) => {
+    await page.goto(CAMPING)
+    await sendAsVisitor(page, 'camper@example.test')
+    const welcome = page.getByRole('dialog', { name: 'Welcome to Trovana!' })
+    const password = welcome.getByRole('textbox', { name: 'password' })
+    await password.fill('a secret of mine')
+    await page.route('**/api/session', (route) => route.fulfill({ json: { ret: 3, status: 'Not today.' } }))
+    await welcome.getByRole('button', { name, exact: true }).click()
+    await expect(welcome.getByRole('alert')).toHaveText('Not today.')
+    await expect(password).toHaveValue('a secret of mine')
+
+    await page.unroute('**/api/session')
+    await welcome.getByRole('button', { name: 'Close and Continue' }).click()
+    await expect(welcome).toBeHidden()
+    const credentials = { email: 'camper@example.test', password: 'a secret of mine' }
+    const session = await page.request.post('/api/session', { data: credentials })
+    expect(await session.json()).toMatchObject({ ret: 0 })
+  })
+}
+
 test('a reply that meets an expired sign-in goes out after the next, and leaves its box', async ({
   page,
 }) => {
