@@ -4,6 +4,8 @@ import type { Page } from '@playwright/test'
 function findFaults(within: string) {
   const CONTROLS =
     'button, a.btn, a.bar-entry, a.nav-link, summary, [role=button], [role=tab], input, select, textarea'
+  const TYPED_OR_CHOSEN = 'input:not([type=checkbox], [type=radio], [type=range]), select, textarea'
+  const PHONE_WIDTH = 768
   const MAX_ALIKE = 3
   const WORD = /[\p{L}\p{N}'’]+/gu
   const faults = new Set<string>()
@@ -55,6 +57,12 @@ function findFaults(within: string) {
     }
   }
 
+  function checkZoom(control: Element) {
+    if (innerWidth >= PHONE_WIDTH || !control.matches(TYPED_OR_CHOSEN)) return
+    const size = parseFloat(getComputedStyle(control).fontSize)
+    if (size < 16) faults.add(`an iPhone zooms in on the letters of ${size} pixels in "${nameOf(control)}"`)
+  }
+
   const place = scrollY
   // The cards of a list have the same buttons, of which the first few are enough.
   const seen = new Map<string, number>()
@@ -68,6 +76,7 @@ function findFaults(within: string) {
     if (times >= MAX_ALIKE) continue
     checkWords(control)
     checkReach(control)
+    checkZoom(control)
   }
   scrollTo({ top: place, behavior: 'instant' })
   const { scrollWidth, clientWidth } = document.documentElement
