@@ -144,3 +144,28 @@ test('a task waits until the next message in a chat is written', async ({ page }
   await button('Send').click()
   await expect(dialog).toBeVisible()
 })
+
+test('a task does not open over a message that somebody begins while its dialog loads', async ({ page }) => {
+  const code = gate()
+  const MODAL = '**/assets/MicroVolunteeringTaskModal-*.js'
+  await page.route(MODAL, code.hold)
+  await openLater(page, 'member', '/chats/1')
+  const { box, button, dialog } = chatParts(page)
+  await box.fill('Perfect')
+  const loading = page.waitForRequest(MODAL)
+  await button('Send').click()
+  await loading
+  await box.pressSequentially('S')
+  const loaded = page.waitForResponse(MODAL)
+  code.open()
+  await loaded
+  await box.pressSequentially('ee you tomorrow')
+  await expect(box).toHaveValue('See you tomorrow')
+  await expect(dialog).toBeHidden()
+
+  await box.clear()
+  await box.pressSequentially('Thanks', { delay: 50 })
+  await expect(box).toHaveValue('Thanks')
+  await button('Send').click()
+  await expect(dialog).toBeVisible()
+})

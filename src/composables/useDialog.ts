@@ -15,6 +15,13 @@ type ResultOf<C> = 'onDone' extends keyof PropsOf<C>
     : true
   : true
 
+export interface DialogOptions {
+  /** It stays open when the component that has opened it unmounts. */
+  outlivesOpener?: boolean
+  /** What a dialog that opens by itself waits for, once its code is there. */
+  ready?: () => Promise<unknown>
+}
+
 type OpenArguments<Props> = object extends Props
   ? [props?: MaybeRefOrGetter<Props>]
   : [props: MaybeRefOrGetter<Props>]
@@ -29,7 +36,7 @@ type OpenArguments<Props> = object extends Props
  */
 export function useDialog<C extends Component>(
   load: () => Promise<{ default: C }>,
-  { outlivesOpener = false } = {},
+  { outlivesOpener = false, ready }: DialogOptions = {},
 ) {
   const loading = shallowRef(false)
   const current = shallowRef<Dialog>()
@@ -62,6 +69,7 @@ export function useDialog<C extends Component>(
     if (isOpen.value || isGone()) return undefined
     loading.value = true
     const component = await load().catch(logFailure('Dialog not loaded'))
+    await ready?.()
     loading.value = false
     if (!component || isGone()) return undefined
     const { dialog, result } = showDialog(component.default, props ?? {})

@@ -1,6 +1,7 @@
 import { until } from '@vueuse/core'
 import { onMounted } from 'vue'
 import { aimsAreDue } from '@/components/console/aimsAreDue'
+import { typingPause } from '@/composables/typingPause'
 import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import { useSettings } from '@/composables/useSettings'
@@ -12,9 +13,9 @@ export function useArrivalDialog(ready: () => boolean) {
   const misc = useMiscStore()
   const { me, myGroups, fetchMe } = useMe()
   const { saveSetting } = useSettings()
-  const aims = useDialog(() => import('@/components/console/ModAimsModal.vue'))
-  const affiliation = useDialog(() => import('./ModAffiliationConfirmModal.vue'))
-  const cake = useDialog(() => import('./ModCakeModal.vue'))
+  const aims = useDialog(() => import('@/components/console/ModAimsModal.vue'), { ready: typingPause })
+  const affiliation = useDialog(() => import('./ModAffiliationConfirmModal.vue'), { ready: typingPause })
+  const cake = useDialog(() => import('./ModCakeModal.vue'), { ready: typingPause })
 
   /** Shows the aims to everybody once a year, whichever device they use. */
   async function showAims() {

@@ -1,6 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { useAboutMeDialog } from '@/components/account/profile/useAboutMeDialog'
 import { isDialogOpen } from '@/composables/dialogs'
+import { typingPause } from '@/composables/typingPause'
 import { useMe } from '@/composables/useMe'
 import { useMiscValue } from '@/composables/useMiscValue'
 import { useShown } from '@/composables/useShown'
@@ -23,7 +24,7 @@ export function useAboutMePrompt() {
   const { me, fetchMe } = useMe()
   const shown = useShown()
   const lastAsked = useMiscValue('lastaboutmeask', 0)
-  const dialog = useAboutMeDialog()
+  const dialog = useAboutMeDialog({ ready: typingPause })
 
   async function ask() {
     if (!shown.value || Date.now() - lastAsked.value <= ASK_EVERY_MS) return
