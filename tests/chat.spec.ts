@@ -6,6 +6,7 @@ import { followLink } from './helpers/followLink'
 import { bottomOf, openKeyboard } from './helpers/keyboard'
 import { moveMarker } from './helpers/marker'
 import { crash, gate, loseAnswer } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
 
 for (const width of [390, 1280]) {
   test(`a member reads a chat and sends text, a photo and an address at ${width} pixels`, async ({
@@ -100,8 +101,10 @@ test('a message is neither lost nor sent twice', async ({ page }) => {
     const held = gate()
     await page.route('**/api/chatmessages', held.hold, { times: 1 })
     await send.dblclick()
-    await box.fill('FirstSecond')
+    await expect(box).toHaveValue('')
+    await box.fill('Second')
     held.open()
+    await expect(messages).toContainText('First')
     await expect(box).toHaveValue('Second')
   })
 
@@ -122,6 +125,74 @@ test('a message is neither lost nor sent twice', async ({ page }) => {
     { message: 'First' },
     { message: 'Always. When may I come?' },
   ])
+})
+
+test('messages that somebody sends in a row on a slow line arrive once and whole', async ({ page }) => {
+  await signIn(page, 'member', '/chats/12')
+  const { messages, last, box } = chatParts(page)
+  const keyboard = await page.context().newCDPSession(page)
+  /** Types a word letter by letter, as a phone's keyboard does until the space. */
+  async function compose(word: string, from = 1) {
+    for (let end = from; end <= word.length; end++) {
+      const text = word.slice(0, end)
+      await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
+    }
+  }
+
+  await test.step("an input method's Enter sends nothing", async () => {
+    await box.fill('I could come')
+    const enter = { key: 'Enter', code: 'Enter', windowsVirtualKeyCode: 229 }
+    await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...enter })
+    await keyboard.send('Input.dispatchKeyEvent', { type: 'keyUp', ...enter })
+    await expect(box).toHaveValue('I could come')
+  })
+
+  const slow = gate()
+  await page.route('**/api/chatmessages', slow.hold)
+  await box.press('Enter')
+  for (const text of ['on Friday', 'after six']) {
+    await expect(box).toHaveValue('')
+    await box.fill(text)
+    await box.press('Enter')
+  }
+  await expect(box).toHaveValue('')
+  await compose('goodb')
+  slow.open()
+  await expect(last).toContainText('after six')
+  await compose('goodbye', 6)
+  await expect(box).toHaveValue('goodbye')
+
+  await expect(messages.getByText('I could come')).toHaveCount(1)
+  const { chatmessages } = await actAs(page, 'member', 'GET', '/chat/rooms/12/messages')
+  expect(chatmessages.slice(0, 4)).toMatchObject([
+    { message: 'after six' },
+    { message: 'on Friday' },
+    { message: 'I could come' },
+    { message: 'Always. When may I come?' },
+  ])
+})
+
+test('a text that could not be sent is back in front of what was written after it', async ({ page }) => {
+  await signIn(page, 'member', '/chats/12')
+  const { messages, last, box } = chatParts(page)
+  await expect(last).toContainText('Always.')
+  const answer = gate()
+  await page.route('**/rooms/12/messages*', crash)
+  await page.route('**/api/chatmessages', (route) => answer.opened.then(() => loseAnswer(route)), {
+    times: 1,
+  })
+  await box.fill('On my way')
+  await box.press('Enter')
+  await expect(box).toHaveValue('')
+  await box.fill('See you')
+  await expectSaved(page, 'On my way\\\\nSee you')
+  answer.open()
+  await expect(box).toHaveValue('On my way\nSee you')
+
+  await page.unroute('**/rooms/12/messages*')
+  await box.press('Enter')
+  await expect(last).toContainText('See you')
+  await expect(messages.getByText('On my way')).toHaveCount(1)
 })
 
 test('a text whose answer was lost leaves the box once it turns up, also after a restart', async ({

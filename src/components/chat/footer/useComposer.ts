@@ -17,8 +17,15 @@ interface Attachment {
 
 const TYPING_INTERVAL_MS = 10_000
 
-// The draft outlives its view, so a chat that is closed and opened during a send must still know of the send.
-const chatsSendingText = reactive(new Set<number>())
+/**
+ * The texts that are on their way into each chat, the next one first. The chat's draft begins with them until they have
+ * arrived, since the phone may end the app. It outlives its view, and so does this.
+ */
+const outgoing = reactive(new Map<number, string[]>())
+
+/** What a draft says after a text with which it begins. */
+const restOf = (draft: string, text: string) =>
+  text && draft.startsWith(text) ? draft.slice(text.length).replace(/^\n/, '') : draft
 
 /** What somebody writes and attaches in the open chat. The text is a draft on this device until it is sent. */
 export function useComposer() {
@@ -26,12 +33,19 @@ export function useComposer() {
   const { id, showLatest } = useOpenChat()
   // It is saved like the draft, so that a restart doesn't lead to a second copy.
   const unconfirmedText = useMiscValue(`chatunconfirmed-${id}` as const)
-  const texts = useSendMessage(unconfirmedText)
+  const { send, hasTurnedUp } = useSendMessage(unconfirmedText)
+  const unconfirmed = () => twem(unconfirmedText.value?.content.message ?? '')
   const sendingText = useChange()
   const { busy: attaching, failure: attachmentFailure, run: runAttaching } = useChange()
 
-  const text = useMiscValue(`chatdraft-${id}` as const, '')
-  const sending = computed(() => attaching.value || chatsSendingText.has(id))
+  const draft = useMiscValue(`chatdraft-${id}` as const, '')
+  const sent = computed(() => outgoing.get(id)?.join('\n') ?? '')
+  /** The draft without what is being sent. An arrival doesn't change it, and so not the word that is being composed. */
+  const text = computed({
+    get: () => restOf(draft.value, sent.value),
+    set: (typed) => (draft.value = [sent.value, typed].filter(Boolean).join('\n')),
+  })
+  const sending = computed(() => attaching.value || outgoing.has(id))
   const failure = computed(() => sendingText.failure.value || attachmentFailure.value)
   /** The photos and addresses that could not be sent, for another try. */
   const unsent = shallowRef<Attachment[]>([])
@@ -49,35 +63,42 @@ export function useComposer() {
     { immediate: false },
   )
 
-  // What was typed meanwhile stays.
-  function removeFromDraft(sent: string) {
-    if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
-  }
-
   whenever(
-    () => texts.hasTurnedUp(id) && !chatsSendingText.has(id),
+    () => hasTurnedUp(id) && !outgoing.has(id),
     () => {
-      removeFromDraft(twem(unconfirmedText.value?.content.message ?? ''))
+      draft.value = restOf(draft.value, unconfirmed())
       unconfirmedText.value = undefined
       sendingText.failure.value = ''
     },
     { immediate: true },
   )
 
-  /** Resolves to the new message's id, if the text was sent. */
+  /** Resolves to the new message's id, if the text was sent. What is sent meanwhile goes out after it. */
   async function sendText() {
-    const sent = text.value
-    if (!sent || chatsSendingText.has(id)) return undefined
-    let sentId: number | undefined
-    chatsSendingText.add(id)
-    await sendingText.run(async () => (sentId = await texts.send(id, { message: untwem(sent) })))
-    chatsSendingText.delete(id)
-    if (!sentId) return undefined
+    if (!text.value) return undefined
+    const earlier = outgoing.get(id)
+    if (earlier) return void earlier.push(text.value)
 
-    removeFromDraft(sent)
-    lastSeenText = text.value
-    if (scope?.active) typing.resume()
-    showLatest()
+    // A text that may have arrived is looked for by itself, without what was written after it.
+    const unsure = unconfirmed()
+    const isFollowed = unsure && text.value.startsWith(`${unsure}\n`)
+    const texts = reactive(isFollowed ? [unsure, restOf(text.value, unsure)] : [text.value])
+    let sentId: number | undefined
+    outgoing.set(id, texts)
+    await sendingText.run(async () => {
+      // The draft is gone if another person has signed in.
+      for (let [first] = texts; first && draft.value.startsWith(first); [first] = texts) {
+        const newId = await send(id, { message: untwem(first) })
+        sentId ??= newId
+        draft.value = restOf(draft.value, first)
+        texts.shift()
+        lastSeenText = text.value
+        if (scope?.active) typing.resume()
+        showLatest()
+      }
+    })
+    // What could not be sent is back in the box.
+    outgoing.delete(id)
     return sentId
   }
 
