@@ -55,6 +55,7 @@ for (const width of [390, 1280]) {
       await vera.getByLabel('Kind of address').selectOption({ label: 'As Secondary' })
       await button(vera, 'Add Email').click()
       await expect(region(vera, 'Other Known Emails')).toContainText('quill@example.test')
+      await expect(vera.getByLabel('Add email')).toHaveValue('')
 
       await expect(button(vera, 'Set Password')).toBeDisabled()
       await vera.getByLabel('Reset password').fill('a new secret')
