@@ -138,6 +138,23 @@ for (const [who, pages] of Object.entries(PLACES) as [SignIn, Record<string, Pla
   }
 }
 
+test('a reply stays when its dialog is closed before it has faded in', async ({ page }) => {
+  await signIn(page, 'member', '/browse')
+  await page.evaluate(() => {
+    const slowly = new CSSStyleSheet()
+    slowly.replaceSync('.modal.show { transition: opacity 5s !important }')
+    document.adoptedStyleSheets.push(slowly)
+  })
+  const open = page.getByRole('button', { name: 'See details and reply' }).first()
+  const reply = page.getByLabel('Your reply:')
+  await open.click()
+  await reply.fill(TEXT)
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await open.click()
+  await expect(reply).toHaveValue(TEXT)
+})
+
 test('a comment outlasts another thread and many other pages', async ({ page }) => {
   await signIn(page, 'member', '/chitchat/2')
   const comment = page.getByRole('textbox', { name: 'Comment' })
