@@ -3,7 +3,11 @@ import { expect, signIn, test } from './helpers/app'
 import { chatParts } from './helpers/chat'
 import { gate } from './helpers/requests'
 
-const press = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click()
+/** Presses a button of the dialog once that has opened and covers the page. Until then its buttons move. */
+async function press(page: Page, name: string) {
+  await page.locator('#app > [inert]').waitFor()
+  await page.getByRole('dialog').getByRole('button', { name }).click()
+}
 
 /** Opens a page two hours after the sign-in, when the next ask is due. */
 async function openLater(page: Page, who: 'member' | 'backup', path: string) {

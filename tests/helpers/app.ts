@@ -143,6 +143,8 @@ export async function signInThroughDialog(page: Page, who: SignIn = 'moderator',
   // Another dialog may be open, or open at once.
   const password = page.getByRole('dialog').getByRole('textbox', { name: 'password' })
   const login = page.getByRole('dialog').filter({ has: page.getByRole('textbox', { name: 'password' }) })
+  // Until it has opened, a dialog below it takes the focus back.
+  await expect(login.and(page.locator(':focus-within'))).toBeVisible()
   await login.getByLabel('Email address').fill(`${who}@sandbox.test`)
   await password.fill('sandbox')
   await password.press('Enter')
