@@ -5,7 +5,7 @@ import { createApi, provideApi } from './api'
 import { noteTransfer, watchConnection } from './api/connection'
 import { closeDialogsOnNavigation, watchSecondEntry } from './composables/useCloseOnNavigation'
 import { dropStrayTaps } from './composables/doubleTaps'
-import { endCompositionOnPress } from './composables/endComposition'
+import { holdPressed } from './composables/holdPressed'
 import { keepPlace } from './composables/keepPlace'
 import { useMe } from './composables/useMe'
 import { catchErrors, openMaintenancePage } from './plugins/errors'
@@ -48,7 +48,7 @@ handleMissingCode(router)
 registerFocus(app)
 watchConnection()
 dropStrayTaps()
-endCompositionOnPress()
+holdPressed()
 keepPlace(router)
 watch(useMe().myid, setReportedUser)
 void connectPhone(router)

@@ -148,3 +148,27 @@ test('a stepper counts quick taps', async ({ page }) => {
   await tapTwice(page, more, 150)
   await expect(count).toHaveAttribute('aria-valuenow', '3')
 })
+
+for (const [what, path, open, field, control] of [
+  ['a map over the field', '/tendrix/map/1', 'Hide Help', '[placeholder="Type postcode"]', 'Zoom in'],
+  ['the form of an editor', '/tendrix/settings/1', 'Edit description', 'iframe', 'Save Description'],
+] as const) {
+  test(`the first tap counts in ${what}, although a phone still composes the last word`, async ({ page }) => {
+    await signIn(page, 'moderator', path)
+    await button(page, open).tap()
+    await page.locator(field).tap()
+    const keyboard = await page.context().newCDPSession(page)
+    await keyboard.send('Input.imeSetComposition', { text: 'SB1', selectionStart: 3, selectionEnd: 3 })
+
+    // The field is out of view by then.
+    const tapped = button(page, control)
+    await tapped.evaluate((element) => element.scrollIntoView({ block: 'start', behavior: 'instant' }))
+    await page.evaluate(() => scrollBy({ top: -100, behavior: 'instant' }))
+    await page.waitForTimeout(500)
+    await tapped.evaluate((element) =>
+      element.addEventListener('click', () => (document.body.dataset.tapped = 'yes')),
+    )
+    await page.touchscreen.tap(...(await middleOf(tapped)))
+    await expect(page.locator('body')).toHaveAttribute('data-tapped', 'yes')
+  })
+}

@@ -3,6 +3,7 @@ import styles from 'jodit/es2021/jodit.min.css?inline'
 import 'jodit/esm/plugins/clean-html/clean-html.js'
 import 'jodit/esm/plugins/paste/paste.js'
 import 'jodit/esm/plugins/source/source.js'
+import { holdPressed } from '@/composables/holdPressed'
 import { addStyleSheet } from '@/utils/addStyleSheet'
 import { pastedWithoutScripts, withoutScripts } from '@/utils/sanitise'
 import { embeddedPages } from './embeddedPages'
@@ -71,5 +72,6 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
     got.value = restore(got.value)
   })
   editor.editorDocument.addEventListener('click', ignoreLinks, true)
+  holdPressed(editor.editorWindow)
   return editor
 }
