@@ -369,6 +369,12 @@ test('a member answers a reply, is asked about the hand-over, and promises the i
     await expect(last.getByRole('button', { name: 'Enlarge photo' })).toBeVisible()
   })
 
+  await test.step('the question waits while somebody writes on', async () => {
+    await box.pressSequentially('Please ring twice', { delay: 50 })
+    await box.press('Enter')
+    await expect(last).toContainText('Please ring twice')
+  })
+
   await button('Not now').click()
   await expect(box).toBeVisible()
   await page.getByTitle('Promise an item to this person').click()

@@ -1,6 +1,7 @@
 import { promiseTimeout, until } from '@vueuse/core'
 
-const PAUSE_MS = 3000
+/** Whoever has typed nothing for so long has seen what they sent, and isn't writing on. */
+export const PAUSE_MS = 3000
 
 let typedAt = -Infinity
 addEventListener('input', () => (typedAt = Date.now()), true)
