@@ -23,6 +23,8 @@ L.Marker.mergeOptions({
 export function drawMap(container: HTMLElement, options: MapOptions): LeafletMap {
   const map = L.map(container, { zoomControl: false, trackResize: false, ...options })
   map.attributionControl.setPrefix(false)
+  // The library focuses the map after a press on its buttons, and the page would scroll to show all of it.
+  container.focus = () => HTMLElement.prototype.focus.call(container, { preventScroll: true })
   // The outlines have no text and can't be reached with the keyboard.
   map.getPanes().overlayPane.ariaHidden = 'true'
   L.tileLayer(settings.tiles, { attribution: CREDITS }).addTo(map)
