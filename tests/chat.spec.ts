@@ -375,6 +375,13 @@ test('a member answers a reply, is asked about the hand-over, and promises the i
     await expect(last).toContainText('Please ring twice')
   })
 
+  await test.step('the question keeps no address from being sent', async () => {
+    await button('Address').click()
+    await expect(button('Not now')).toBeVisible()
+    await button('Send this Address').click()
+    await expect(last).toContainText('You sent an address')
+  })
+
   await button('Not now').click()
   await expect(box).toBeVisible()
   await page.getByTitle('Promise an item to this person').click()
