@@ -22,6 +22,10 @@ const DISABLED_FEATURES = [
   'ThirdPartyStoragePartitioning',
 ]
 
+// The time zone and the language of the network's members, for the tests themselves and for the server that they start.
+process.env.TZ = 'Europe/London'
+process.env.LC_ALL = 'en_GB.UTF-8'
+
 const launchOptions = {
   // Named by the set-up.
   executablePath: process.env.CHROMIUM,
@@ -45,7 +49,7 @@ export default defineConfig({
   use: {
     ...devices['Desktop Chrome'],
     viewport: { width: 390, height: 844 },
-    timezoneId: 'Europe/London',
+    timezoneId: process.env.TZ,
     launchOptions,
     screenshot: 'only-on-failure',
   },

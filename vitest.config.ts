@@ -3,6 +3,11 @@ import { mergeConfig, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import vite from './vite.config.ts'
 
+// The time zone and the language of the network's members, so that dates and figures read the same on every machine. The
+// workers take them over when they start.
+process.env.TZ = 'Europe/London'
+process.env.LC_ALL = 'en_GB.UTF-8'
+
 /** With a single worker, Vitest runs all files of a `vmForks` project in one context, where they share state. */
 const atLeastTwoWorkers: Plugin = {
   name: 'at-least-two-workers',
@@ -19,8 +24,6 @@ export default mergeConfig(
       restoreMocks: true,
       // Other checks share the processor during `npm test`.
       testTimeout: 30_000,
-      // The time zone of the network's members, so that dates read the same on every machine.
-      env: { TZ: 'Europe/London' },
       projects: [
         {
           extends: true,

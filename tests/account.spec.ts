@@ -266,9 +266,17 @@ test('the settings show a postcode that was changed on another device', async ({
   const { locations } = await actAs(page, 'member', 'GET', '/locations', { typeahead: 'SB5 5EE' })
   const settings = { ...(await read()), mylocation: locations[0] }
   await actAs(page, 'member', 'PATCH', '/session', { settings })
+  const lookUp = gate()
+  await page.route('**/api/locations?*', lookUp.hold)
   await page.goBack()
   await expect(postcode).toHaveValue('SB5 5EE')
-  await page.getByRole('button', { name: 'Save your postcode' }).click()
+  const save = page.getByRole('button', { name: 'Save your postcode' })
+  await save.click()
+  await expect(page.getByText('Please choose a postcode.')).toBeVisible()
+  lookUp.open()
+  await expect(page.getByText('Please choose a postcode.')).toBeHidden()
+  await save.click()
+  await expect(save.getByRole('img', { name: 'Saved' })).toBeVisible()
   expect((await read()).mylocation.name).toBe('SB5 5EE')
 })
 

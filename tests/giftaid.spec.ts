@@ -36,8 +36,6 @@ async function validate(page: Page, csv: string) {
   await button(page, 'Validate CSV').click()
 }
 
-test.use({ timezoneId: 'Europe/London' })
-
 for (const width of [390, 1280]) {
   test(`a member declares and a reviewer approves at ${width} pixels`, async ({ page, openAs }) => {
     const member = await openAs('member', '/giftaid')

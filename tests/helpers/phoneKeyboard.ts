@@ -1,6 +1,6 @@
 // Has the browser tests type as an Android phone's keyboard does. It composes each word, which only a space or leaving the
 // field ends. So the phone's Enter, or a tap on a button, comes while the last word is still composed. Chromium only.
-import type { CDPSession, Locator, Page } from '@playwright/test'
+import { expect, type CDPSession, type Locator, type Page } from '@playwright/test'
 
 const sessions = new WeakMap<Page, Promise<CDPSession>>()
 const composed = new WeakMap<Page, string>()
@@ -23,6 +23,8 @@ export function typeLikeAPhone(page: Page) {
     const keyboard = await sessions.get(own)!
     const commit = (word: string) => keyboard.send('Input.insertText', { text: word })
 
+    // Letters for a field that is still read-only would get lost.
+    await expect(this).toBeEditable({ timeout: options?.timeout })
     // What is typed replaces only the word that is being composed, not all that is selected.
     const pending = composed.get(own)
     if (pending && (await this.evaluate((field) => field === document.activeElement))) await commit(pending)

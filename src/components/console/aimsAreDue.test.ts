@@ -1,8 +1,13 @@
-import { expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { aimsAreDue } from './aimsAreDue'
 
 const HOUR = 3_600_000
-const ago = (hours: number) => ({ lastaimsshow: new Date(Date.now() - hours * HOUR).toISOString() })
+const NOW = Date.UTC(2027, 5, 15, 12)
+const ago = (hours: number) => ({ lastaimsshow: new Date(NOW - hours * HOUR).toISOString() })
+
+// Near a change of the clocks, a year has an hour more or less.
+beforeEach(() => void vi.useFakeTimers({ now: NOW }))
+afterEach(() => void vi.useRealTimers())
 
 it.each([
   ['never shown', {}, true],
