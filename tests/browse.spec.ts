@@ -170,6 +170,21 @@ for (const view of ['nearby', 'mygroups'])
     await expect(page.getByRole('button', { name: /where your postcode is/ })).toBeInViewport()
   })
 
+test('a postcode that was changed before the first visit brings none of the old posts', async ({ page }) => {
+  const { me } = await actAs(page, 'newcomer', 'GET', '/session', { components: ['me'] })
+  async function moveTo(postcode: string) {
+    const { locations } = await actAs(page, 'newcomer', 'GET', '/locations', { typeahead: postcode })
+    const settings = { ...me.settings, mylocation: locations[0] }
+    await actAs(page, 'newcomer', 'PATCH', '/session', { settings })
+  }
+  await moveTo('SB1 1AA')
+  await actAs(page, 'newcomer', 'GET', '/isochrone')
+  await moveTo('SB5 5EE')
+  await browseAs(page, 'newcomer')
+  await expect(page.getByText('There are no posts in this area at the moment.')).toBeVisible()
+  await expect(cards(page)).toHaveCount(0)
+})
+
 test('a member switches to their communities, filters, and locks the map for good', async ({ page }) => {
   await browseAs(page, 'member')
   await page.getByRole('button', { name: 'all my communities' }).click()

@@ -18,19 +18,26 @@ export interface MapPosts {
   reload: () => Promise<void>
 }
 
-let early: { key: string; answer: Promise<MapMessage[]> } | undefined
+type IsRight = (posts: MapMessage[]) => boolean
 
-/** Asks for the posts that the next map will show, while what it needs besides is still on its way. */
-export function fetchEarly(api: Api, query: MapQuery) {
+let early: { key: string; answer: Promise<MapMessage[]>; isRight: IsRight } | undefined
+
+/**
+ * Asks for the posts that the next map will show, while what it needs besides is still on its way. Once that has come,
+ * `isRight` says whether the answer can be shown.
+ */
+export function fetchEarly(api: Api, query: MapQuery, isRight: IsRight) {
   const answer = api.message.fetchOnMap(query)
   answer.catch(logFailure('Posts not fetched early'))
-  early = { key: JSON.stringify(query), answer }
+  early = { key: JSON.stringify(query), answer, isRight }
 }
 
-function takeEarly(query: MapQuery) {
+async function takeEarly(query: MapQuery) {
   const taken = early
   early = undefined
-  return taken?.key === JSON.stringify(query) ? taken.answer : undefined
+  if (taken?.key !== JSON.stringify(query)) return undefined
+  const posts = await taken.answer
+  return taken.isRight(posts) ? posts : undefined
 }
 
 /**
@@ -51,7 +58,7 @@ export function useMapPosts(
     async (source) => ({
       asked: JSON.stringify(source),
       search: source.asked.search ?? '',
-      posts: await (takeEarly(source.asked) ?? api.message.fetchOnMap(source.asked)),
+      posts: (await takeEarly(source.asked)) ?? (await api.message.fetchOnMap(source.asked)),
     }),
   )
 
