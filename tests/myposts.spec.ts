@@ -4,6 +4,7 @@ import type { Taker } from '../src/records/message'
 import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
+import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
 import { crash, endSession, loseAnswer, pressAsSessionEnds } from './helpers/requests'
 
@@ -176,6 +177,24 @@ test('unread counts and saved searches do not wait for the last page of posts', 
   await button(page, 'Delete this search: cot').click()
   await expect(searches).toHaveCount(2)
 })
+
+for (const path of ['/myposts', '/mypost/173'])
+  test(`a first reply shows on ${path} while that is open`, async ({ page }) => {
+    await page.setViewportSize({ width: 390, height: 4000 })
+    const clock = await installClock(page)
+    await signIn(page, 'member', path)
+    const card = page.getByRole('article').filter({ hasText: 'Wheelbarrow' })
+    await expect(page.getByRole('link', { name: /^Chats, \d+ unread/ })).toBeVisible()
+    await expect(card).not.toContainText('unread')
+
+    const room = { userid: 5, chattype: 'User2User' }
+    const { id: roomid } = await actAs(page, 'newcomer', 'PUT', '/chat/rooms', room)
+    const reply = { roomid, message: 'Mine has no tyre at all', refmsgid: 173 }
+    await actAs(page, 'newcomer', 'POST', '/chatmessages', reply)
+    await clock.skip(31_000)
+    await expect(card).toContainText('1 unread')
+    await expect(card).toContainText(/1 reply|no tyre/)
+  })
 
 test('an outcome whose answer was lost is recorded once', async ({ page }) => {
   await signIn(page, 'member', '/mypost/173/received')
