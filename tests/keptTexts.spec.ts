@@ -219,6 +219,34 @@ test("the formatted version of a mail to a community's volunteers is there again
   await expect(editor(next)).toHaveText(TEXT)
 })
 
+test("a visitor's post is there again after the app was ended, and gone after a sign-out", async ({
+  page,
+}) => {
+  await page.goto('/give')
+  await field(page, 'What is it?').fill('Kettle')
+  await field(page, 'Please give a few details:').fill(TEXT)
+  await press(page, 'Next')
+  await field(page, 'Type postcode').fill('SB1 1AA')
+  await expect(field(page, 'Community')).toBeVisible()
+  await expectSaved(page, 'SB1 1AA')
+
+  const next = await restart(page, '/give')
+  await expect(field(next, 'What is it?')).toHaveValue('Kettle')
+  await expect(field(next, 'Please give a few details:')).toHaveValue(TEXT)
+  await press(next, 'Next')
+  await expect(field(next, 'Type postcode')).toHaveValue('SB1 1AA')
+
+  await press(next, 'Log in or Register')
+  await signInThroughDialog(next, 'member', '/give/whereami')
+  await expect(field(next, 'Type postcode')).toHaveValue('SB1 1AA')
+  await next.getByRole('button', { name: 'Menu' }).click()
+  await next.getByText('Logout').click()
+  await expect(next.getByRole('button', { name: 'Log in' })).toBeVisible()
+  await expect.poll(() => savedState(next)).not.toMatch(/Kettle|a thought|SB1/)
+  const last = await restart(next, '/give')
+  await expect(field(last, 'What is it?')).toHaveValue('')
+})
+
 test('the next person on a shared computer finds nothing of it', async ({ page }) => {
   const story = 'Ok, now tell us why you trovana!'
   await signIn(page, 'member', '/chitchat')

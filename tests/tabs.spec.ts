@@ -282,11 +282,19 @@ test('an item from another tab is seen before it is posted', async ({ page, cont
     [page, 'Kettle'],
     [second, 'Toaster'],
   ] as const) {
+    // Tabs hear late of each other on a slow device.
+    await tab.evaluate(() => {
+      const { prototype } = BroadcastChannel
+      const { postMessage } = prototype
+      prototype.postMessage = () => {}
+      addEventListener('speak', () => (prototype.postMessage = postMessage))
+    })
     await item(tab).fill(name)
     await tab.getByLabel('Please give a few details:').fill('Works well')
   }
   await second.getByRole('button', { name: 'Next' }).click()
   await expect(second).toHaveURL('/give/whereami')
+  await page.evaluate(() => dispatchEvent(new Event('speak')))
   await page.getByRole('button', { name: 'Log in or Register' }).click()
   await signInThroughDialog(page, 'member', '/give')
   await expect(second).toHaveURL('/give')

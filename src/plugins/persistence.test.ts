@@ -250,14 +250,33 @@ it('neither writes nor restores a sign-in that was ended elsewhere', async () =>
 })
 
 it('keeps what a visitor has written when the former person signs out in another tab', async () => {
+  const expiredAt = Date.now()
   const messages = {
-    [-1]: { id: -1, item: 'Lamp', changed: 4 },
-    [-2]: { id: -2, item: 'Kettle', changed: 6 },
+    [-1]: { id: -1, item: 'Lamp', changed: expiredAt - 1 },
+    [-2]: { id: -2, item: 'Kettle', changed: expiredAt + 1 },
   }
-  save({ auth: { expiredId: 1, expiredAt: 5 }, compose: { messages } })
+  save({ auth: { expiredId: 1, expiredAt }, compose: { messages } })
   savedOwner.set(undefined)
   await start()
   expect(Object.values(useComposeStore().messages)).toEqual([messages[-2]])
+})
+
+it('forgets after a day what a visitor has written, and their address', async () => {
+  await start()
+  useComposeStore().setItem({ id: -2, type: 'Offer', item: 'Kettle' })
+  useComposeStore().setEmail('nina@example.test')
+  await vi.advanceTimersByTimeAsync(0)
+  await start()
+  expect(useComposeStore()).toMatchObject({
+    email: 'nina@example.test',
+    messages: { [-2]: { item: 'Kettle' } },
+  })
+
+  vi.setSystemTime(Date.now() + 25 * 60 * 60 * 1000)
+  await start()
+  expect(useComposeStore()).toMatchObject({ email: null, messages: {} })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(JSON.stringify(stored)).not.toMatch(/Kettle|nina/)
 })
 
 it.each([

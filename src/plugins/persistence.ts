@@ -26,14 +26,16 @@ export function persistStores(pinia: Pinia, router: Router) {
     const saved = await storage.read()
     // `resetStores` asks these what to keep for the next person, and other tabs send what is new in them.
     const reply = useReplyStore(pinia)
-    useComposeStore(pinia)
+    const compose = useComposeStore(pinia)
     useMiscStore(pinia)
     saver.start(saved)
     followSignIns(pinia, router, saver, storage)
     shareWithTabs(pinia, saver, storage)
     forgetKeptTexts()
     // Whoever comes to this device next must not find what a visitor has written long ago.
-    if (!useAuthStore(pinia).ownerId && reply.replyMessage && !reply.pending()) reply.drop()
+    if (useAuthStore(pinia).ownerId) return
+    if (reply.replyMessage && !reply.pending()) reply.drop()
+    if (Object.keys(compose.messages).length && !compose.isRecent()) compose.forget()
   }
   restore().finally(settleRestored)
 }

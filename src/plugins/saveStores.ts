@@ -1,6 +1,7 @@
 import type { Pinia, StateTree, Store } from 'pinia'
 import { toRaw } from 'vue'
 import { useAuthStore } from '@/store/auth'
+import { useComposeStore } from '@/store/compose'
 import { useReplyStore } from '@/store/reply'
 import {
   FUNCTIONAL_PARTS,
@@ -116,7 +117,10 @@ export function saveStores(pinia: Pinia, storage: DeviceStorage) {
     if (auth.user) return [...texts.keys()]
     // After an expired sign-in, drafts and choices are kept, but no records of the server's.
     if (auth.ownerId) return FUNCTIONAL_PARTS
-    return useReplyStore(pinia).pending() ? VISITOR_PARTS : ['auth']
+    const parts = ['auth']
+    if (useComposeStore(pinia).isRecent()) parts.push('compose')
+    if (useReplyStore(pinia).pending()) parts.push('reply')
+    return parts
   }
 
   return {

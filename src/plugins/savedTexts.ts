@@ -12,8 +12,8 @@ export type Changes = Record<string, string | undefined>
 /** The stores with the session, drafts and choices. They are saved at once, even when storage is nearly full. */
 export const FUNCTIONAL_PARTS = ['auth', 'compose', 'reply', 'misc']
 
-/** What is left on the device while nobody is signed in: the accounts used there, and a reply that is to be sent. */
-export const VISITOR_PARTS = ['auth', 'reply']
+/** What may be left on the device while nobody is signed in: the accounts used there, and what a visitor is writing. */
+export const VISITOR_PARTS = ['auth', 'compose', 'reply']
 
 export const storeOf = (place: string) => place.split('/', 1)[0]!
 

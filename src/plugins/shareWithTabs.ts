@@ -44,7 +44,7 @@ export function shareWithTabs(pinia: Pinia, saver: StoreSaver, storage: DeviceSt
     if (owner !== auth.ownerId) {
       const isSignIn = !!changes['auth/user/id']
       if (auth.ownerId || !isSignIn) return
-      compose.separateDrafts()
+      compose.separateDrafts(stateOf(pickStores(changes, ['compose'])).messages)
     }
     // The session's key is among the changes after a sign-in, and when the server has renewed it.
     if (changes['auth/user/persistent']) {

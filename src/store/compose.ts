@@ -51,7 +51,8 @@ interface ComposeState {
   placeSeen: boolean
 }
 
-const STALE = 30 * 24 * 60 * 60 * 1000
+const DAY = 24 * 60 * 60 * 1000
+const STALE = 30 * DAY
 
 export const useComposeStore = defineStore('compose', {
   state: (): ComposeState => ({
@@ -124,6 +125,10 @@ export const useComposeStore = defineStore('compose', {
     isUntouched(): (draft: Draft) => boolean {
       return (draft) => !draft.attempt && !isChanged(draft, this.formOf(draft), ...WRITTEN, 'photos')
     },
+
+    /** Whether something was written within a day. For so long, the device keeps it for a visitor. */
+    isRecent: (state) => () =>
+      Object.values(state.messages).some(({ changed = 0 }) => changed > Date.now() - DAY),
 
     /** The drafts changed after a time (milliseconds since 1970), with their place, and what is being posted. */
     writtenSince: (state) => (time: number) => {
@@ -222,11 +227,16 @@ export const useComposeStore = defineStore('compose', {
       this.clearMessage(draft)
     },
 
-    /** A visitor signs in in another tab, where other drafts may have the same ids. */
-    separateDrafts() {
+    /** Forgets the drafts, and by whom and where they were to be posted. */
+    forget() {
+      this.$reset()
+    },
+
+    /** A visitor signs in in another tab, where `others` may have the same ids. */
+    separateDrafts(others: Record<number, Draft> = {}) {
       if (this.locked) return
       for (const draft of Object.values(this.messages))
-        if (!isRepost(draft) && this.hasContent(draft.id))
+        if (!isRepost(draft) && this.hasContent(draft.id) && draft.changed !== others[draft.id]?.changed)
           this.renumber(draft, draft.id - Math.ceil(Math.random() * 1e9))
     },
 
