@@ -26,12 +26,14 @@ test('a member promises an item, changes the time and takes the promise back', a
   await button(reply, 'Promise').click()
 
   const dialog = page.getByRole('dialog')
+  await confirmDialog(page, 'Promise')
+  await button(card, 'Set time').click()
   const day = dayjs().add(3, 'day')
   await dialog.getByLabel('Handover on:').fill(day.format('YYYY-MM-DD'))
   await expect(dialog.getByText('Please add a time.')).toBeVisible()
   await dialog.getByLabel('at:').fill('21:00')
   await expect(dialog.getByText('early/late time')).toBeVisible()
-  await confirmDialog(page, 'Promise')
+  await confirmDialog(page, 'Save')
   await expect(card).toContainText(new RegExp(`${day.format('dddd D')}.. 21:00`))
 
   await button(card, 'Change time').click()

@@ -11,6 +11,10 @@ export const isOpen = ({ outcomes }: Message) => !outcomes?.length
 export const isRejected = ({ groups }: Message) =>
   !!groups?.some(({ collection }) => collection === 'Rejected')
 
+/** Whether it still waits for a moderator wherever it was posted. */
+export const isPending = ({ groups }: Message) =>
+  !!groups?.length && groups.every(({ collection }) => collection === 'Pending')
+
 export const willAutoRepost = (message: Message) =>
   isOpen(message) && timeOf(message.canrepostat) > Date.now()
 
