@@ -3,6 +3,7 @@ import { actAs, expect, test } from './helpers/app'
 import { browseAs, card, searchPosts } from './helpers/browsing'
 import { button, confirmDialog } from './helpers/buttons'
 import { chatParts } from './helpers/chat'
+import { installClock } from './helpers/clock'
 
 const ITEM = 'Rocking horse'
 const MEMBER_ID = 5
@@ -107,4 +108,74 @@ test('an item goes from a visitor to a member, and a moderator sees how it went'
       /Posted/,
     ])
   })
+})
+
+test('a new member replies, browses, gives something and hears of it, without loading the page anew', async ({
+  page,
+}) => {
+  test.slow()
+  const clock = await installClock(page)
+  let loads = 0
+  page.on('load', () => loads++)
+  const chat = chatParts(page)
+  async function goTo(name: string) {
+    await button(page, 'Menu').click()
+    await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name }).click()
+  }
+
+  await test.step('they register with a reply', async () => {
+    await page.goto('/message/144')
+    await page.getByLabel('Your reply:').fill('We would love the tent')
+    await page.getByLabel('Your email address:').fill('nina@example.test')
+    await button(page, 'Send reply').click()
+    await confirmDialog(page, 'Close and Continue')
+    await expect(chat.last).toContainText('We would love the tent')
+  })
+
+  await test.step('they give their postcode, and see the posts around it', async () => {
+    await goTo('Settings')
+    await page.getByLabel('Your postcode:').fill('SB1 1AA')
+    await button(page, 'Save your postcode').click()
+    await goTo('Browse')
+    await expect(card(page, 'Deckchairs')).toBeVisible()
+  })
+
+  await test.step('they offer something, which a moderator has to check', async () => {
+    await goTo('Give')
+    await page.getByLabel('What is it?').fill(ITEM)
+    await page.getByLabel('Please give a few details:').fill('Dappled grey')
+    await button(page, 'Next').click()
+    await expect(page.getByLabel('Community')).toBeVisible()
+    await button(page, 'Next').click()
+    await button(page, 'Trovana it!').click()
+    await expect(page.getByRole('region', { name: 'Your OFFERs' })).toContainText(
+      'This post is not public yet',
+    )
+  })
+
+  await test.step('My Posts shows the first reply', async () => {
+    const { messages } = await actAs(page, 'moderator', 'GET', '/messages', {
+      groupid: 1,
+      collection: 'Pending',
+    })
+    const { id: refmsgid } = messages.find(({ subject }: { subject: string }) => subject.includes(ITEM))
+    await actAs(page, 'moderator', 'POST', '/message', { id: refmsgid, groupid: 1, action: 'Approve' })
+    const { message } = await actAs(page, 'member', 'GET', '/message', { id: refmsgid })
+    const room = { userid: message.fromuser.id, chattype: 'User2User' }
+    const { id: roomid } = await actAs(page, 'member', 'PUT', '/chat/rooms', room)
+    await actAs(page, 'member', 'POST', '/chatmessages', { roomid, refmsgid, message: 'Is she still there?' })
+    await clock.skip(31_000)
+    const offers = page.getByRole('region', { name: 'Your OFFERs' })
+    await expect(offers).toContainText('Is she still there?')
+    await expect(offers).not.toContainText('not public yet')
+    await offers.getByRole('button', { name: /Chat$/ }).click()
+  })
+
+  await test.step('they answer in the chat', async () => {
+    await expect(chat.last).toContainText('Is she still there?')
+    await chat.box.fill('She is')
+    await chat.box.press('Enter')
+    await expect(chat.last).toContainText('She is')
+  })
+  expect(loads).toBe(1)
 })
