@@ -176,6 +176,9 @@ for (const width of [390, 1280]) {
       await tool.getByLabel('Subject').fill('Are you there?')
       await expect(button(tool, 'Send')).toBeDisabled()
       await tool.getByLabel('Text version').fill('Please let us know.')
+      // Below the first line of the empty text.
+      await tool.locator('.rich-text iframe').click({ position: { x: 40, y: 200 } })
+      await page.keyboard.type('Please click below.')
       await button(tool, 'Send').dblclick()
       const line = tool.getByRole('group', { name: 'Are you there?' })
       await expect(line).toContainText('Birchley')
@@ -190,6 +193,7 @@ for (const width of [390, 1280]) {
 
       await button(line, 'Show Details').click()
       await expect(page.getByRole('dialog').getByLabel('Text version')).toHaveValue('Please let us know.')
+      await expect(page.getByRole('dialog')).toContainText('Please click below.')
       await button(page.getByRole('dialog'), 'Close').last().click()
 
       await button(line, 'Show Stats').click()

@@ -44,6 +44,10 @@ function ignoreLinks(event: Event) {
 export function createEditor(element: HTMLElement, { label, height }: { label: string; height: number }) {
   const editor = Jodit.make(element, {
     height,
+    // The library would limit the text's height to this, so that a click below it gave no cursor.
+    minHeight: 0,
+    // By default Tab skips the text.
+    tabIndex: 0,
     language: 'en',
     buttons: BUTTONS,
     toolbarAdaptive: false,
