@@ -265,6 +265,44 @@ test.describe('a long list', () => {
   })
 })
 
+test('dates that are typed digit by digit keep their times', async ({ page }) => {
+  await signIn(page, 'member', '/communityevents')
+  await button(page, 'Add an event').click()
+  const form = page.getByRole('dialog')
+  const day = (name: string) => form.getByLabel(name, { exact: true })
+  const time = (name: string) => form.getByLabel(`${name} time`)
+  const times = async () => {
+    const fields = [day('Starts at:'), time('Starts at:'), day('Ends at:'), time('Ends at:')]
+    return (await Promise.all(fields.map((field) => field.inputValue()))).join(' ')
+  }
+  /** The browser's English has the month first. */
+  async function type(name: string, digits: string) {
+    await day(name).click({ position: { x: 15, y: 15 } })
+    await page.keyboard.type(digits)
+    await form.getByLabel('Where is it?').focus()
+  }
+
+  await type('Starts at:', '01032040')
+  await time('Starts at:').selectOption('08:00')
+  await type('Ends at:', '01032040')
+  await time('Ends at:').selectOption('18:00')
+  await type('Starts at:', '0105')
+  expect(await times()).toBe('2040-01-05 08:00 2040-01-05 18:00')
+  await type('Starts at:', '0124')
+  await type('Ends at:', '0126')
+  expect(await times()).toBe('2040-01-24 08:00 2040-01-26 18:00')
+
+  // An incomplete date doesn't count.
+  await type('Starts at:', '0')
+  expect(await times()).toBe('2040-01-24 08:00 2040-01-26 18:00')
+  // A start that was set wrongly leads back to the same end.
+  for (const last of ['25', '24']) {
+    await type('Ends at:', `01${last}`)
+    for (const clock of ['19:00', '08:00']) await time('Starts at:').selectOption(clock)
+    expect(await times()).toBe(`2040-01-24 08:00 2040-01-${last} 18:00`)
+  }
+})
+
 test('an event that a volunteer deletes while it is half saved can be added again', async ({ page }) => {
   await signIn(page, 'member', '/communityevents')
   await button(page, 'Add an event').click()

@@ -25,8 +25,6 @@ it('gives the first day the default time, and keeps a picked time for other days
   await day.setValue('2030-06-10')
   expect(value.value).toEqual(new Date('2030-06-10T09:00'))
   await time.setValue('14:30')
-  await day.setValue('0020-06-11')
-  expect(value.value).toEqual(new Date('2030-06-10T14:30'))
   await day.setValue('2030-06-11')
   expect(value.value).toEqual(new Date('2030-06-11T14:30'))
   await day.setValue('')

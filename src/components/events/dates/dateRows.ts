@@ -24,12 +24,15 @@ export const dateRow = (date?: HappeningDate): DateRow => ({
 
 export const isComplete = ({ start, end }: DateRow) => !!start && !!end
 
-/** Where the end goes when the start moves: by minutes within one day, and else by whole days. */
-export function endAfterMove({ start, end }: DateRow, newStart: Date | null): Date | null {
+export const isLong = ({ start, end }: DateRow) => dayjs(end).diff(start, 'day') > 0
+
+/** Where the end goes when the start moves: along with it, or by whole days if it lasts a day or longer. */
+export function endAfterMove(row: DateRow, newStart: Date | null, long = isLong(row)): Date | null {
+  const { start, end } = row
   if (!newStart) return null
   if (!start || !end) return end
-  const unit = dayjs(start).isSame(end, 'day') ? 'minute' : 'day'
-  return dayjs(end).add(dayjs(newStart).diff(start, unit), unit).toDate()
+  if (!long) return new Date(Number(end) + Number(newStart) - Number(start))
+  return dayjs(end).add(dayjs(newStart).diff(start, 'day'), 'day').toDate()
 }
 
 /** The moments between which a row that begins at `start` may end. */
