@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, test } from './helpers/app'
+import { mayLeave } from './helpers/mayLeave'
 
 const impact = (page: Page) => page.getByRole('region', { name: 'Impact' })
 const outlines = (page: Page, colour: string) => page.locator(`.leaflet-overlay-pane path[fill="${colour}"]`)
@@ -48,6 +49,7 @@ test("finds the county's report, changes its period and switches views", async (
   await page.getByLabel('First month').fill(month)
   await page.getByRole('button', { name: 'Update' }).click()
   await expect(impact(page)).toContainText(/(\w{3} \d\d) - \1/)
+  expect(await mayLeave(page)).toBe(true)
 
   const get = async (path: string) => (await page.request.get(`/api${path}`)).json()
   let kilograms = 0

@@ -3,7 +3,7 @@ import { useEventListener } from '@vueuse/core'
 // The drafts of chats and posts are stored, and a search or a date is quickly set again. Outside a form, a suggestion or
 // a slider takes effect at once.
 const TEXT_FIELDS =
-  ':is(textarea, input:not([type=search], [type=date], [type=checkbox], [type=radio]), [contenteditable=true])' +
+  ':is(textarea, input:not([type=search], [type=date], [type=month], [type=checkbox], [type=radio]), [contenteditable=true])' +
   ':not([data-stored] *, :is([role=combobox], [type=range]):not(form *))'
 const textOf = (field: Element) => ('value' in field ? String(field.value) : (field.textContent ?? '')).trim()
 
