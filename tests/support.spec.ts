@@ -71,7 +71,9 @@ for (const width of [390, 1280]) {
       const memberships = region(page, 'Memberships')
       const eastmoor = memberships.getByRole('group', { name: 'Eastmoor' })
       await eastmoor.getByLabel('OFFER and WANTED posts:').selectOption({ label: 'Every 4 Hours' })
-      await eastmoor.getByLabel('Role').selectOption('Owner')
+      await eastmoor.getByLabel('Role').focus()
+      // Each key saves: first "Moderator", then "Owner".
+      for (const key of ['ArrowDown', 'ArrowDown']) await page.keyboard.press(key)
       await expect(eastmoor.getByTitle('Owner')).toBeVisible()
 
       await button(memberships.getByRole('group', { name: 'Farrow' }), 'Remove').dblclick()

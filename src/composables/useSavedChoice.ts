@@ -13,7 +13,8 @@ export function useSavedChoice<Value>(
   const choice = shallowRef(current())
   const { busy: saving, saved, failure, run } = useChange(options)
   let next: { value: Value } | undefined
-  watch(current, (value) => next || (choice.value = value))
+  // While a choice is being saved, only an earlier one can have arrived.
+  watch(current, (value) => saving.value || next || (choice.value = value))
 
   async function choose(value: Value) {
     choice.value = value
