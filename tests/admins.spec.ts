@@ -14,13 +14,17 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
   })
   const send = create.getByRole('button', { name: 'Send to Pending ADMINs' })
   await create.getByLabel('Subject of ADMIN:').fill('ADMIN: Swap day')
+  await create.getByLabel('Call To Action link:').fill('the hall')
   await send.click()
   await expect(create.getByText('Please leave the word ADMIN out')).toBeVisible()
   await expect(create.getByText('Please add the message')).toBeVisible()
+  await expect(create.getByText('Please enter a web address')).toBeVisible()
   expect(requests).toHaveLength(0)
 
   await create.getByLabel('Subject of ADMIN:').fill('Spring fair')
   await create.getByLabel('Body of ADMIN:').fill('Come along on Saturday.')
+  await create.getByLabel('Call To Action text:').fill('See the map')
+  await create.getByLabel('Call To Action link:').fill('example.org/hall')
   // The list is opened while the mail is still on its way.
   const sending = gate()
   await page.route('**/api/admin', sending.hold, { times: 1 })
@@ -38,7 +42,9 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
   await page.getByRole('button', { name: 'Approve and Send' }).click()
   await expect(card).toHaveCount(0)
   await page.getByRole('tab', { name: 'Previous' }).click()
-  await expect(page.getByRole('button', { name: /Spring fair.*Queued for send/ })).toBeVisible()
+  const sent = page.getByRole('button', { name: /Spring fair.*Queued for send/ })
+  await sent.click()
+  await expect(page.getByText('See the map: https://example.org/hall')).toBeVisible()
 
   await page.getByRole('tab', { name: 'Create' }).click()
   await expect(create).toContainText('Your ADMIN for Ashcombe Trovana now waits')

@@ -14,7 +14,7 @@ export {
   type Contact,
 } from './facilities'
 export { deleteSavedFiles, saveFile } from './files'
-export { canShare, copyText, isExpectedLeave, leave, openable, openLink, openRating, share } from './links'
+export { canShare, copyText, isExpectedLeave, leave, openLink, openRating, share } from './links'
 export { isPhone, PhoneError, platform } from './platform'
 export { startPushes, type Push, type Reply } from './pushes'
 export {

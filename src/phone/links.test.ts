@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { openable, openLink } from './links'
+import { openable } from '@/utils/openable'
+import { openLink } from './links'
 
 it.each(['https://trovana.test/a', 'HTTP://trovana.test', ' https://trovana.test'])(
   'opens %s in a new window',

@@ -1,20 +1,8 @@
 import { refAutoReset } from '@vueuse/core'
 import { APP_PAGES } from '@/utils/appPages'
+import { openable } from '@/utils/openable'
 import { settings } from '@/utils/settings'
 import { isPhone, PhoneError, platform } from './platform'
-
-// Addresses can come from users, so other schemes, above all scripts, are not opened.
-const OPENABLE = /^(https?|mailto|tel|sms|whatsapp|market):/i
-
-// What people type when they leave out the scheme of a site.
-const BARE_SITE = /^[\w-]+(\.[\w-]+)+([/?#]|$)/
-
-/** The address in a form that the system can open, or nothing if it is unsafe. */
-export function openable(address: string): string | undefined {
-  const url = address.trim()
-  if (OPENABLE.test(url)) return url
-  return BARE_SITE.test(url) ? `https://${url}` : undefined
-}
 
 const leaving = refAutoReset(false, 1000)
 /** Whether the browser's `beforeunload` comes from a step of `leave`. */

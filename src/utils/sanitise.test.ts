@@ -20,6 +20,9 @@ it.each([
 
 it('opens links apart from the app, and only real ones', () => {
   expect(sanitise('<a href="https://a.test">a</a>')).toContain('rel="noopener noreferrer"')
+  expect(sanitise('<a href="a.test/rules">a.test</a>')).toMatch(
+    /href="https:\/\/a.test\/rules"[^>]*>a.test<\/a>$/,
+  )
   expect(sanitise('<a href="javascript:steal()">a</a>')).not.toContain('javascript')
 })
 

@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { openable } from './openable'
 
 // Other elements can press or pass for the app's controls.
 const TAGS =
@@ -52,6 +53,8 @@ purify.addHook('afterSanitizeAttributes', (node) => {
   if (node instanceof HTMLTableCellElement && node.colSpan > MOST_COLUMNS) node.removeAttribute('colspan')
   if (node.hasAttribute('style')) keepHarmlessStyles(node as HTMLElement)
   if (node instanceof HTMLAnchorElement && node.href) {
+    // To the browser, a site without "https://" is a page of this app.
+    node.href = openable(node.getAttribute('href')!) ?? node.href
     node.target = '_blank'
     node.rel = 'noopener noreferrer'
     const host = hiddenHost(node)

@@ -1,4 +1,5 @@
 import type { Admin } from '@/records/admin'
+import { openable } from '@/utils/openable'
 
 /** The draft of a mail to all members. */
 export interface AdminDraft {
@@ -21,3 +22,6 @@ export const adminDraftOf = ({ subject, text, ctatext, ctalink }: Partial<Admin>
   ctatext: ctatext ?? '',
   ctalink: ctalink ?? '',
 })
+
+/** In a mail, a site without "https://" is no link. */
+export const completeLink = (draft: AdminDraft) => (draft.ctalink = openable(draft.ctalink) ?? draft.ctalink)

@@ -7,7 +7,7 @@ import { useAdminsStore } from '@/store/admins'
 import { useUserStore } from '@/store/user'
 import { describeChange } from '@/utils/describeChange'
 import { isSame, takeIn } from '@/utils/mergeEdits'
-import { ADMIN_FIELDS, adminDraftOf, type AdminDraft } from './adminDraft'
+import { ADMIN_FIELDS, adminDraftOf, completeLink, type AdminDraft } from './adminDraft'
 
 /** The draft of a pending mail that colleagues may change, approve or delete meanwhile. */
 export function useAdminDraft(admin: () => Admin) {
@@ -58,6 +58,7 @@ export function useAdminDraft(admin: () => Admin) {
 
   async function saveOver(current?: Admin) {
     if (refusal.value) throw new ExplainedError(refusal.value)
+    completeLink(draft.value)
     const edit = await merge(before, draft.value, current && adminDraftOf(current))
     if (!edit) return false
     accept(() => edit.changes)

@@ -5,6 +5,7 @@ import 'jodit/esm/plugins/paste/paste.js'
 import 'jodit/esm/plugins/source/source.js'
 import { holdPressed } from '@/composables/holdPressed'
 import { addStyleSheet } from '@/utils/addStyleSheet'
+import { openable } from '@/utils/openable'
 import { pastedWithoutScripts, withoutScripts } from '@/utils/sanitise'
 import { embeddedPages } from './embeddedPages'
 
@@ -74,6 +75,10 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
   editor.events.on('beforeSetValueToEditor', (value?: string) => value && hide(value))
   editor.events.on('afterGetValueFromEditor', (got: { value: string }) => {
     got.value = restore(got.value)
+  })
+  editor.events.on('applyLink', (_: Jodit, link: HTMLAnchorElement) => {
+    const typed = link.getAttribute('href')!
+    link.setAttribute('href', openable(typed) ?? typed)
   })
   editor.editorDocument.addEventListener('click', ignoreLinks, true)
   holdPressed(editor.editorWindow)
