@@ -21,7 +21,7 @@ test('a mail to all members is written, checked, and sent once', async ({ page }
   await expect(create.getByText('Please enter a web address')).toBeVisible()
   expect(requests).toHaveLength(0)
 
-  await create.getByLabel('Subject of ADMIN:').fill('Spring fair')
+  await create.getByLabel('Subject of ADMIN:').fill('Badminton and Spring fair')
   await create.getByLabel('Body of ADMIN:').fill('Come along on Saturday.')
   await create.getByLabel('Call To Action text:').fill('See the map')
   await create.getByLabel('Call To Action link:').fill('example.org/hall')
