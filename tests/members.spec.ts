@@ -255,6 +255,7 @@ test.describe('in a large community', () => {
     const [file] = await Promise.all([page.waitForEvent('download'), button(dialog, 'Try again').click()])
     expect(file.suggestedFilename()).toBe('members.csv')
     const text = await readFile(await file.path(), 'utf8')
+    expect(text).toMatch(/^\uFEFF/)
     const { data } = Papa.parse<Record<string, string>>(text, { header: true, skipEmptyLines: true })
     expect(data.map(({ Id }) => Number(Id))).toEqual(members.map(({ userid }: { userid: number }) => userid))
     expect(data.find(({ Id }) => Id === '17')?.Name).toBe(`'=1+1, "x"`)

@@ -32,7 +32,8 @@ export function useMemberExport() {
     await saveFile({
       name: 'members.csv',
       type: 'text/csv;charset=utf-8',
-      text: membersCsv([...rows.values()]),
+      // Excel takes a file without a byte-order mark for an older encoding.
+      text: `\uFEFF${membersCsv([...rows.values()])}`,
     })
   }
 
