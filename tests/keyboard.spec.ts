@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
 import { browseAs, cards, map } from './helpers/browsing'
 import { chatParts } from './helpers/chat'
+import { gate } from './helpers/requests'
 
 /** How many presses a task may take, besides typing. */
 const MOST_PRESSES = 25
@@ -258,15 +259,22 @@ test('the Tab key goes round a dialog by its controls alone', async ({ page }) =
 
 test('Tab leads from the text of a letter to its formatted version, and on to Send', async ({ page }) => {
   await signIn(page, 'support', '/tendrix/support')
+  const loading = gate()
+  await page.route('**/createEditor-*.js', loading.hold)
   await page.getByRole('tab', { name: 'Contact Group' }).press('Enter')
-  const formatted = page.frameLocator('.rich-text iframe').locator('body')
-  await formatted.waitFor()
   await page.getByLabel('From:').selectOption({ label: 'support@...' })
   await page.getByLabel('To:').selectOption({ label: '-- Systemwide --' })
   await page.getByLabel('Subject').fill('Yearly meeting')
   const text = page.getByLabel('Text version')
   await text.focus()
   await page.keyboard.type('See you there.')
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('group', { name: 'HTML version' })).toBeFocused()
+  loading.open()
+  const formatted = page.frameLocator('.rich-text iframe').locator('body')
+  await formatted.waitFor()
+
+  await text.focus()
   await page.keyboard.press('Tab')
   await page.keyboard.type('See you at the hall.')
   await expect(formatted).toHaveText('See you at the hall.')

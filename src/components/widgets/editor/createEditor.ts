@@ -45,7 +45,7 @@ function ignoreLinks(event: Event) {
 export function createEditor(element: HTMLElement, { label, height }: { label: string; height: number }) {
   const editor = Jodit.make(element, {
     height,
-    // The library would limit the text's height to this, so that a click below it gave no cursor.
+    // With a minimum, the text would not fill its frame, and a click below it gave no cursor.
     minHeight: 0,
     // By default Tab skips the text.
     tabIndex: 0,
