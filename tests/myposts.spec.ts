@@ -51,6 +51,43 @@ test('a member promises an item, changes the time and takes the promise back', a
   await expect(page.getByText('You cancelled your promise')).toBeVisible()
 })
 
+test('a time without a day, and a day that is half typed, are asked about', async ({ page }) => {
+  await signIn(page, 'member', '/mypost/171/promise')
+  const dialog = page.getByRole('dialog')
+  const promise = button(dialog, 'Promise')
+  const day = dialog.getByLabel('Handover on:')
+  const time = dialog.getByLabel('at:')
+  const demand = dialog.getByText('Please add a day.')
+  const inThreeDays = dayjs().add(3, 'day')
+  await dialog.getByLabel('...to:').selectOption('Dana Crook')
+  await expect(promise).toBeEnabled()
+
+  await time.pressSequentially('1830')
+  await expect(demand).toBeVisible()
+  await expect(promise).toBeDisabled()
+  await time.press('Backspace')
+  await expect(demand).toBeHidden()
+
+  await day.pressSequentially(inThreeDays.format('MMDD'))
+  await expect(demand).toBeHidden()
+  await promise.click({ force: true })
+  await expect(demand).toBeVisible()
+  await day.press('Enter')
+  await expect(dialog).toBeVisible()
+
+  await time.pressSequentially('1830')
+  await day.pressSequentially(inThreeDays.format('MMDDYYYY'))
+  await expect(time).toHaveValue('18:30')
+  await expect(demand).toBeHidden()
+  await confirmDialog(page, 'Promise')
+  const { trysts } = await actAs(page, 'member', 'GET', '/tryst')
+  expect(trysts).toContainEqual(
+    expect.objectContaining({
+      arrangedfor: expect.stringContaining(inThreeDays.format('YYYY-MM-DD')),
+    }),
+  )
+})
+
 test('a member corrects a post, lists its takers and marks it as taken', async ({ page }) => {
   await signIn(page, 'member', '/myposts')
   const card = await showCard(page, 172)

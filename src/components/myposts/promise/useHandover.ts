@@ -43,6 +43,8 @@ export function useHandover(userid: () => number, proposedDay?: string) {
   const day = field('day', ISO_DAY)
   const time = field('time', TIME)
   const changed = computed(() => day.value !== arranged(ISO_DAY) || time.value !== arranged(TIME))
+  /** A time that was chosen has no day. Without one, the time that is arranged already stays. */
+  const needsDay = computed(() => !day.value && !!time.value && time.value !== arranged(TIME))
 
   watch(userid, (_, previous) => {
     before = undefined
@@ -74,5 +76,8 @@ export function useHandover(userid: () => number, proposedDay?: string) {
     before = undefined
   }
 
-  return { day, time, changed, save, cancel }
+  /** Leaves the hand-over for later. */
+  const clear = () => (typed.value = { day: '' })
+
+  return { day, time, changed, needsDay, save, cancel, clear }
 }
