@@ -156,6 +156,9 @@ test('messages that somebody sends in a row on a slow line arrive once and whole
     await box.press('Enter')
   }
   await expect(box).toHaveValue('')
+  const newest = messages.getByRole('article').last()
+  await expect(newest).toHaveText(/^You:\s*I could come\s*on Friday\s*after six\s*Sending\.\.\.$/)
+  await expect(newest).toBeInViewport({ ratio: 1 })
   await compose('goodb')
   slow.open()
   await expect(last).toContainText('after six')
@@ -163,6 +166,7 @@ test('messages that somebody sends in a row on a slow line arrive once and whole
   await expect(box).toHaveValue('goodbye')
 
   await expect(messages.getByText('I could come')).toHaveCount(1)
+  await expect(messages.getByText('Sending...')).toHaveCount(0)
   const { chatmessages } = await actAs(page, 'member', 'GET', '/chat/rooms/12/messages')
   expect(chatmessages.slice(0, 4)).toMatchObject([
     { message: 'after six' },
@@ -170,6 +174,76 @@ test('messages that somebody sends in a row on a slow line arrive once and whole
     { message: 'I could come' },
     { message: 'Always. When may I come?' },
   ])
+})
+
+test('a text shows once while its answer is late, though the chat has been read meanwhile', async ({
+  page,
+}) => {
+  await installClock(page)
+  await signIn(page, 'member', '/chats/12')
+  const { messages, last, box } = chatParts(page)
+  await expect(last).toContainText('Always.')
+  const answer = gate()
+  await page.route('**/api/chatmessages', async (route) => {
+    const response = await route.fetch()
+    await answer.opened
+    await route.fulfill({ response })
+  })
+  await box.fill('On my way')
+  await box.press('Enter')
+  await expect(messages.getByText('Sending...')).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await expect(last).toContainText('On my way')
+  await expect(messages.getByText('On my way')).toHaveCount(1)
+  await expect(messages.getByText('Sending...')).toHaveCount(0)
+  answer.open()
+  await expect(page.getByRole('button', { name: 'Send', exact: true })).toHaveAttribute('aria-busy', 'false')
+  await expect(messages.getByText('On my way')).toHaveCount(1)
+})
+
+test('blanks alone are not sent, and a failure after somebody has left names the chat', async ({ page }) => {
+  await signIn(page, 'member', '/chats/12')
+  const { messages, box, open } = chatParts(page)
+  const sent: unknown[] = []
+  const refusal = gate()
+  await page.route('**/api/chatmessages', async (route) => {
+    sent.push(route.request().postDataJSON().message)
+    await refusal.opened
+    await route.fulfill({ json: { ret: 4, status: 'Not now.' } })
+  })
+  await box.pressSequentially('  ')
+  await box.press('Enter')
+  await box.fill('On my way')
+  await box.press('Enter')
+  await expect(messages.getByText('Sending...')).toBeVisible()
+  await open('Maya Ellis')
+  refusal.open()
+  await expect(page.getByText('"Pat Riley": Not now.')).toBeVisible()
+  expect(sent).toEqual(['On my way'])
+  await open('Pat Riley')
+  await expect(box).toHaveValue('On my way')
+  await expect(messages.getByText('Sending...')).toHaveCount(0)
+})
+
+test('the reply that somebody expects is one to the last of their messages', async ({ page }) => {
+  const { id } = await actAs(page, 'backup', 'PUT', '/chat/rooms', { chattype: 'User2User', userid: 5 })
+  const interest = { roomid: id, refmsgid: 171, message: 'May I have it?' }
+  await actAs(page, 'backup', 'POST', '/chatmessages', interest)
+  await signIn(page, 'member', `/chats/${id}`)
+  const { last, box, button } = chatParts(page)
+  await expect(last).toContainText('May I have it?')
+  const slow = gate()
+  await page.route('**/api/chatmessages', slow.hold)
+  for (const text of ['Yes', 'When would suit you?']) {
+    await box.fill(text)
+    await box.press('Enter')
+  }
+  slow.open()
+  await button('Yes, I expect a reply').click()
+  await expect(last).toContainText('RSVP - reply requested')
+  const { chatmessages } = await actAs(page, 'member', 'GET', `/chat/rooms/${id}/messages`)
+  expect(chatmessages[0]).toMatchObject({ message: 'When would suit you?', replyexpected: true })
+  expect(chatmessages[1].replyexpected).toBeFalsy()
 })
 
 test('a text that could not be sent is back in front of what was written after it', async ({ page }) => {

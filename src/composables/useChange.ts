@@ -30,13 +30,15 @@ interface Options {
   describeFailure?: (error: unknown) => string
   /** A failure shows in a toast, for a control that has no place for it. */
   toast?: boolean
+  /** What the change is about, for a toast that comes after its screen was left. */
+  name?: () => string | undefined
 }
 
 /**
  * Runs the changes of a form, a card or a control, one at a time: while one runs, another does nothing. `failure` is
  * the reason of the last one that failed, for a `FailureLine` beside the control.
  */
-export function useChange({ describeFailure = explain, toast }: Options = {}) {
+export function useChange({ describeFailure = explain, toast, name }: Options = {}) {
   const busy = ref(false)
   const saved = refAutoReset(false, TICK_SHOWN_FOR)
   const failure = ref('')
@@ -60,7 +62,7 @@ export function useChange({ describeFailure = explain, toast }: Options = {}) {
         return false
       }
       if (!toast && !(error instanceof SupersededError)) failure.value = describeFailure(error)
-      if ((toast || !isSeen()) && !showError(error)) throw error
+      if ((toast || !isSeen()) && !showError(error, '', name?.())) throw error
     } finally {
       busy.value = false
     }

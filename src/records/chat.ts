@@ -73,6 +73,8 @@ export interface ChatMessage extends Stored {
   /** The next message is by the same person. */
   sameasnext?: Flag
   gap?: Flag
+  /** It is on its way to the server from this device. */
+  sending?: boolean
 }
 
 /** What somebody puts into a chat: a text, a picture or an address. */

@@ -81,11 +81,12 @@ it('leaves a message in the queue when the server refuses to approve it', async 
   expect(idsOf(null)).toEqual([1])
 })
 
-it('counts a message as sent even if the chat cannot be read again', async () => {
+it('shows a message that was sent even if the chat cannot be read again', async () => {
   const store = useChatMessagesStore()
   fetch.mockRejectedValueOnce(new Error('Offline'))
   send.mockResolvedValueOnce({ id: 7 })
   expect(await store.send({ roomid: 1, message: 'Hello' })).toBe(7)
+  expect(store.getMessages(1)).toMatchObject([{ id: 7, userid: 5, message: 'Hello' }])
   send.mockRejectedValueOnce(new Error('You are banned'))
   await expect(store.send({ roomid: 1, message: 'Hello' })).rejects.toThrow('You are banned')
 })

@@ -110,9 +110,22 @@ export const useChatMessagesStore = defineStore('chatmessages', {
     },
 
     /** Resolves to the new message's id. */
-    async send(message: NewChatMessage): Promise<number> {
-      const reread = () => this.fetch({ chatid: message.roomid, limit: REFETCH_LIMIT })
-      return (await sendChange(this.$api.chat.send(message), { reread })).id
+    async send({ roomid, ...content }: NewChatMessage): Promise<number> {
+      const reread = () => this.fetch({ chatid: roomid, limit: REFETCH_LIMIT })
+      const { message, ...others } = content
+      const apply = ({ id }: { id: number }) => this.keepSent(roomid, id, message!)
+      const isPlainText = message && !Object.keys(others).length
+      const effects = isPlainText ? { apply, reread } : { reread }
+      return (await sendChange(this.$api.chat.send({ roomid, ...content }), effects)).id
+    },
+
+    /** Shows a text that the server has accepted, until the chat is read again. */
+    keepSent(chatid: number, id: number, message: string) {
+      const cache = (this.messages[chatid] ??= {})
+      const userid = useAuthStore().user?.id
+      if (!userid || cache[id]) return
+      const date = new Date().toISOString()
+      keep(cache, [{ id, chatid, userid, type: 'Default', message, date }], beginRequest())
     },
 
     async nudge({ roomid }: { roomid: number }) {

@@ -8,7 +8,8 @@ export function chatParts(page: Page) {
     messages,
     list,
     rows: list.locator('.chat-entry'),
-    last: messages.getByRole('article').last(),
+    /** The last message that the server has. */
+    last: messages.locator('article:not(.sending)').last(),
     box: page.getByRole('textbox', { name: 'Chat message' }),
     dialog: page.getByRole('dialog'),
     button: (name: string) => page.getByRole('button', { name, exact: true }),

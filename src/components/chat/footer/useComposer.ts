@@ -7,6 +7,7 @@ import { useChatsStore } from '@/store/chats'
 import { twem, untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { useOpenChat } from '../pane/useChat'
+import { outgoing } from '../useOutgoingTexts'
 import { useSendMessage } from '../useSendMessage'
 
 /** A photo or an address. Each remembers whether its own last attempt may have arrived. */
@@ -17,12 +18,6 @@ interface Attachment {
 
 const TYPING_INTERVAL_MS = 10_000
 
-/**
- * The texts that are on their way into each chat, the next one first. The chat's draft begins with them until they have
- * arrived, since the phone may end the app. It outlives its view, and so does this.
- */
-const outgoing = reactive(new Map<number, string[]>())
-
 /** What a draft says after a text with which it begins. */
 const restOf = (draft: string, text: string) =>
   text && draft.startsWith(text) ? draft.slice(text.length).replace(/^\n/, '') : draft
@@ -30,13 +25,14 @@ const restOf = (draft: string, text: string) =>
 /** What somebody writes and attaches in the open chat. The text is a draft on this device until it is sent. */
 export function useComposer() {
   const chats = useChatsStore()
-  const { id, showLatest } = useOpenChat()
+  const { id, chat, scrollToLatest, showLatest } = useOpenChat()
   // It is saved like the draft, so that a restart doesn't lead to a second copy.
   const unconfirmedText = useMiscValue(`chatunconfirmed-${id}` as const)
   const { send, hasTurnedUp } = useSendMessage(unconfirmedText)
   const unconfirmed = () => twem(unconfirmedText.value?.content.message ?? '')
-  const sendingText = useChange()
-  const { busy: attaching, failure: attachmentFailure, run: runAttaching } = useChange()
+  const name = () => chat.value?.name
+  const sendingText = useChange({ name })
+  const { busy: attaching, failure: attachmentFailure, run: runAttaching } = useChange({ name })
 
   const draft = useMiscValue(`chatdraft-${id}` as const, '')
   const sent = computed(() => outgoing.get(id)?.join('\n') ?? '')
@@ -73,9 +69,10 @@ export function useComposer() {
     { immediate: true },
   )
 
-  /** Resolves to the new message's id, if the text was sent. What is sent meanwhile goes out after it. */
+  /** Resolves to the last new message's id, if one was sent. What is sent meanwhile goes out after the first. */
   async function sendText() {
-    if (!text.value) return undefined
+    if (!text.value.trim()) return undefined
+    scrollToLatest()
     const earlier = outgoing.get(id)
     if (earlier) return void earlier.push(text.value)
 
@@ -88,13 +85,12 @@ export function useComposer() {
     await sendingText.run(async () => {
       // The draft is gone if another person has signed in.
       for (let [first] = texts; first && draft.value.startsWith(first); [first] = texts) {
-        const newId = await send(id, { message: untwem(first) })
-        sentId ??= newId
+        sentId = await send(id, { message: untwem(first) })
         draft.value = restOf(draft.value, first)
         texts.shift()
         lastSeenText = text.value
         if (scope?.active) typing.resume()
-        showLatest()
+        chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
       }
     })
     // What could not be sent is back in the box.

@@ -56,10 +56,11 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
   useFreshHandovers(() => (showsPromise.value ? chatmessages.value.at(-1)!.id : undefined))
 
   const latestWanted = createEventHook()
+  const scrollToLatest = () => void latestWanted.trigger()
 
   /** Shows the newest message, and brings the chat's entry in the list up to date. */
   function showLatest() {
-    void latestWanted.trigger()
+    scrollToLatest()
     chats.fetch({ id }).catch(logFailure('Chat not refreshed'))
   }
 
@@ -78,6 +79,7 @@ const [useChat, injectChat] = createInjectionState((id: number, pov?: number) =>
     }),
     onShowLatest: latestWanted.on,
 
+    scrollToLatest,
     showLatest,
 
     async markRead() {

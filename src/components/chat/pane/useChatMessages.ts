@@ -7,6 +7,7 @@ import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
 import { compareTimes } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
+import { useOutgoingMessage } from '../useOutgoingTexts'
 import { chatCollate } from './chatCollate'
 
 const PAGE_SIZE = 30
@@ -84,8 +85,9 @@ export function useChatMessages(chatid: number) {
     },
   )
 
+  const sending = useOutgoingMessage(chatid)
   const list = reactive({
-    records: computed(() => chatmessages.value.toReversed()),
+    records: computed(() => [...(sending.value ? [sending.value] : []), ...chatmessages.value.toReversed()]),
     ended: computed(() => pages.ended),
     version: computed(() => pages.version),
     failure: computed(() => pages.failure),
