@@ -103,7 +103,11 @@ interface ModMail {
 export function sendModMail({ groupid, from, to, subject, body, refmsgid }: ModMail): StoredMessage {
   const message = [subject, body].filter(Boolean).join('\n\n') || refuse('Missing body')
   const room = openRoom({ chattype: 'User2Mod', user1: to, groupid })
-  return say(room, from, { type: 'ModMail', message, refmsgid })
+  const seen = room.seen[from] ?? 0
+  const letter = say(room, from, { type: 'ModMail', message, refmsgid })
+  // It is written outside the chat, so what the member has asked there stays unread.
+  room.seen[from] = seen
+  return letter
 }
 
 /** The reason to hold a member's message for review, if there is one. */

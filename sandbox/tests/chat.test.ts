@@ -31,6 +31,16 @@ it("reaches the other person's list, and comes back when they had closed the cha
   expect((await member.chat.fetch(id, {})).chatmessages![0]!.seenbyall).toBe(true)
 })
 
+it("leaves a member's question unread when a moderator writes them a letter", async () => {
+  const [member, moderator] = [await clientsOf('member'), await clientsOf('moderator')]
+  const roomid = (await member.chat.openChat({ chattype: 'User2Mod', groupid: 1 }))!
+  await member.chat.send({ roomid, message: 'May I offer a boat?' })
+  const unread = await moderator.chat.unseenCount(['User2Mod'])
+  expect(unread).toBeGreaterThan(0)
+  await moderator.memberships.reply({ userid: 5, groupid: 1 }, { body: 'Welcome!' })
+  expect(await moderator.chat.unseenCount(['User2Mod'])).toBe(unread)
+})
+
 it('asks for a reply until there is one', async () => {
   const [member, newcomer] = [await clientsOf('member'), await clientsOf('newcomer')]
   const roomid = (await member.chat.openChat({ chattype: 'User2User', userid: 6 }))!
