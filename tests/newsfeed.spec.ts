@@ -3,6 +3,7 @@ import { actAs, expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { followLink } from './helpers/followLink'
 import { gate, loseAnswer } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
 
 const PHOTO = 'tests/pictures/turned.jpg'
 const GONE = "Sorry, this thread isn't around any more."
@@ -175,6 +176,26 @@ test('a reply keeps its text when Reply is pressed again and when sending fails'
   await expect(box).toBeHidden()
 })
 
+test('comments that are written while another is sent wait their turn, and are kept', async ({ page }) => {
+  await signIn(page, 'member', '/chitchat/2')
+  const comment = commentBox(page)
+  const slow = gate()
+  await page.route('**/api/newsfeed', slow.hold)
+  for (const text of ['Well done!', 'Where is it?']) {
+    await comment.pressSequentially(text)
+    await comment.press('Enter')
+  }
+  await comment.pressSequentially('I could')
+  slow.open()
+  await expect(reply(page, 'Where is it?')).toBeVisible()
+  await expect(reply(page, 'Well done!')).toHaveCount(1)
+  await expect(comment).toHaveValue('I could')
+  await expectSaved(page, '\\"I could')
+  await page.reload()
+  await expect(comment).toHaveValue('I could')
+  await expect(page.getByText('Where is it?')).toHaveCount(1)
+})
+
 test('a comment and a reply stay when what they answer is closed or deleted meanwhile', async ({ page }) => {
   await signIn(page, 'member', '/chitchat/2')
   const comment = commentBox(page)
@@ -284,7 +305,16 @@ test('the feed holds back earlier replies, and a thread is reported and unfollow
 
   await button(card, 'Thread options').click()
   await button(card, 'Report this thread or one of its replies').click()
-  await button(page, 'Submit Report').click()
+  const submit = button(page, 'Submit Report')
+  const reason = page.getByLabel("What don't you like about this?")
+  // The dialog takes the focus itself once it has opened.
+  await expect(async () => {
+    await submit.click()
+    await expect(reason).toBeFocused({ timeout: 1000 })
+  }).toPass()
+  await reason.fill('It is an advertisement')
+  await submit.click()
+  await expect(page.getByText('One of our volunteers will review it.', { exact: true })).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
 
   await button(card, 'Thread options').click()

@@ -65,7 +65,7 @@ export function useForm(action: () => unknown, options: FormOptions = {}) {
   let pressedWith: FormOptions['value']
   provide(FORM, { fields, busy, succeeded, failure, lookups, keepAs: options.keepAs })
 
-  const forgetKept = () => options.keepAs && forgetKeptTexts(options.keepAs)
+  const forgetKept = (rest?: string) => options.keepAs && forgetKeptTexts(options.keepAs, rest)
 
   /** Shows what is wrong, focuses the first invalid field, and returns whether all are valid. */
   function validate(): boolean {

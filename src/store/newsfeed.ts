@@ -183,8 +183,8 @@ export const useNewsfeedStore = defineStore('newsfeed', {
       await this.change(id, this.$api.news.unhide(id), { hidden: false })
     },
 
-    async report({ id, reason }: { id: number; reason: string }) {
-      await sendReport(this.$api.news.report(id, reason))
+    report({ id, reason }: { id: number; reason: string }) {
+      return sendReport(this.$api.news.report(id, reason))
     },
 
     /** Sends a change that shows in the item itself. */

@@ -67,8 +67,12 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     return form.validate() && !(isWaiting && photo.value.choosing)
   }
 
+  /** What the box said at a press while something was being sent. */
+  let pressed = ''
+
   async function post() {
-    const sent = text.value
+    const sent = pressed || text.value
+    pressed = ''
     const imageid = photo.value.uploaded?.id
     const parent = replyTo?.()
     const item = await store.send({
@@ -77,16 +81,21 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
       ...(parent && { replyto: parent.id, threadhead: parent.threadhead }),
     })
     if (parent && !item) throw new ExplainedError(UNSEEN)
-    form.forgetKept()
     // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
+    form.forgetKept(text.value)
+    pressed = pressed.startsWith(sent) ? pressed.slice(sent.length) : ''
     if (photo.value.uploaded?.id === imageid)
       photo.value = photo.value.uploading ? { ...photo.value, uploaded: undefined } : noPhoto()
     onSent(item)
   }
 
+  /** What is written and sent while something is on its way goes out after it. */
   async function send() {
-    if (text.value.trim()) await run(async () => (await hasPhoto()) && post())
+    if (sending.value) return void (pressed = text.value)
+    if (!text.value.trim()) return
+    do if (!(await run(async () => (await hasPhoto()) && post()))) pressed = ''
+    while (pressed.trim())
   }
 
   return { text, photo, isEmpty, isRestored, sending, failure, send }
