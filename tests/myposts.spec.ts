@@ -409,6 +409,8 @@ test('takers who could not be taken off are still listed', async ({ page }) => {
   const dialog = page.getByRole('dialog', { name: /Tomato plants/ })
   const takers = dialog.getByRole('listitem')
   await expect(takers).toHaveCount(2)
+  // A dialog that a link has opened takes no presses at first.
+  await expect(button(takers, 'Fewer').first()).toBeEnabled()
   for (const fewer of await button(takers, 'Fewer').all()) while (await fewer.isEnabled()) await fewer.click()
   await page.route('**/api/message', (route) =>
     route.request().postData() ? crash(route) : route.continue(),

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test } from './helpers/app'
 import { button } from './helpers/buttons'
 import { gate } from './helpers/requests'
+import { expectSaved } from './helpers/savedState'
 
 // With fades, as people see them: they decide what is under the second tap.
 test.use({
@@ -138,6 +139,26 @@ test('a tap on a note that has only just moved up does nothing', async ({ page }
   await expect(dialog).toBeHidden()
   await page.touchscreen.tap(...place)
   await expect(dialog).toBeVisible()
+})
+
+test('taps that were meant for the page do not answer a question that has opened by itself', async ({
+  page,
+}) => {
+  // On a device that has not asked yet.
+  await page.goto('/help?u=1&k=sandbox')
+  await expectSaved(page, 'Morwenna')
+  await page.goto('/tendrix/messages/pending')
+  const dialog = page.getByRole('dialog', { name: /confirm affiliation/ })
+  const answer = dialog.getByRole('button', { name: /^Yes/ })
+  const place = await middleOf(answer)
+  for (const wait of [0, 200]) {
+    await page.waitForTimeout(wait)
+    await page.touchscreen.tap(...place)
+  }
+  await page.waitForTimeout(1000)
+  await expect(dialog).toBeVisible()
+  await answer.tap()
+  await expect(dialog).toBeHidden()
 })
 
 test('a stepper counts quick taps', async ({ page }) => {

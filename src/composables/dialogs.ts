@@ -32,6 +32,8 @@ export interface Dialog {
   isStranded: Ref<boolean>
   /** Whether the page or dialog that has opened it is on show. The header, which is on every page, has none. */
   openerShown?: Readonly<Ref<boolean>>
+  /** Nobody has pressed anything to open it. */
+  isUnasked?: boolean
   /** Gives its result to whoever has opened it. Only the first counts. */
   settle: (result?: unknown) => void
   /** Without a result it counts as dismissed. */

@@ -29,8 +29,8 @@ let last: Tap | undefined
 const labelOf = (control: Element | null) => control?.getAttribute('aria-label') ?? control?.textContent ?? ''
 
 /**
- * A card has just left its list, and the next one has come under the finger or the mouse. Areas that are marked
- * with `aria-disabled` while this holds take no clicks.
+ * A card has just left its list, and the next one has come under the finger or the mouse, or a dialog has opened by
+ * itself. Areas that are marked with `aria-disabled` while this holds take no clicks.
  */
 export const ignoringTaps = refAutoReset(false, () => {
   const now = performance.now()

@@ -68,12 +68,14 @@ export function useDialog<C extends Component>(
     if (current.value) current.value.visible.value = current.value.drawn.value = true
     if (isOpen.value || isGone()) return undefined
     loading.value = true
+    // Not every browser knows whether somebody has pressed something in the last seconds.
+    const isUnasked = !!ready || navigator.userActivation?.isActive === false
     const component = await load().catch(logFailure('Dialog not loaded'))
     await ready?.()
     loading.value = false
     if (!component || isGone()) return undefined
     const { dialog, result } = showDialog(component.default, props ?? {})
-    dialog.openerShown = openerShown
+    Object.assign(dialog, { openerShown, isUnasked })
     current.value = latest.value = dialog
     return (await result.finally(() => (current.value = undefined))) as ResultOf<C> | undefined
   }

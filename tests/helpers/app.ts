@@ -133,7 +133,7 @@ async function dismissQuestions(page: Page) {
   const question = questions(page)
   const close = question.getByRole('button', { name: 'Close' }).first()
   // It may be closing by itself.
-  await page.addLocatorHandler(question, () => close.click({ timeout: 1000 }).catch(() => {}))
+  await page.addLocatorHandler(question, () => close.click({ timeout: 2000 }).catch(() => {}))
 }
 
 /** Signs in as a person does, for tests that are about signing in. Opens `path` unless it is open. */
