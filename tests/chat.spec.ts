@@ -176,6 +176,34 @@ test('messages that somebody sends in a row on a slow line arrive once and whole
   ])
 })
 
+test('what somebody reads further up stays in place when their text arrives', async ({ page }) => {
+  await signIn(page, 'member', '/chats/1')
+  const { messages, last, box } = chatParts(page)
+  await box.fill('Is six too early?')
+  await box.press('Enter')
+  await expect(last).toContainText('Is six too early?')
+
+  // As on an iPhone.
+  await messages.evaluate((list) => (list.style.overflowAnchor = 'none'))
+  const slow = gate()
+  await page.route('**/api/chatmessages', slow.hold)
+  await box.fill('I could come later')
+  await box.press('Enter')
+  await expect(messages.getByText('Sending...')).toBeInViewport()
+  await messages.hover()
+  await page.mouse.wheel(0, -300)
+  await expect.poll(() => messages.evaluate((list) => list.scrollTop)).toBe(-300)
+  const read = messages.getByText('That is where it will stand.')
+  await expect(read).toBeInViewport()
+  const place = async () => (await read.boundingBox())!.y
+  const before = await place()
+  slow.open()
+  // It joins the text before it, so the list has one entry less.
+  await expect(last).toContainText('I could come later')
+  await expect(messages.getByText('Sending...')).toHaveCount(0)
+  expect(Math.abs((await place()) - before)).toBeLessThan(2)
+})
+
 test('a text shows once while its answer is late, though the chat has been read meanwhile', async ({
   page,
 }) => {

@@ -27,7 +27,13 @@ const UNSEEN = 'This has been deleted meanwhile, so nobody would see what you wr
 
 const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
 
-const newDraft = () => ({ text: ref(''), photo: ref(noPhoto()), change: useChange() })
+const newDraft = () => ({
+  text: ref(''),
+  /** What the box said at a press while something was being sent. */
+  pressed: '',
+  photo: ref(noPhoto()),
+  change: useChange(),
+})
 
 /** Drafts whose box has gone, such as when the feed's area is changed. The next box for the same item has them again. */
 const unsent = shallowReactive(new Map<string, ReturnType<typeof newDraft>>())
@@ -67,12 +73,9 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     return form.validate() && !(isWaiting && photo.value.choosing)
   }
 
-  /** What the box said at a press while something was being sent. */
-  let pressed = ''
-
   async function post() {
-    const sent = pressed || text.value
-    pressed = ''
+    const sent = draft.pressed || text.value
+    draft.pressed = ''
     const imageid = photo.value.uploaded?.id
     const parent = replyTo?.()
     const item = await store.send({
@@ -84,18 +87,19 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
     form.forgetKept(text.value)
-    pressed = pressed.startsWith(sent) ? pressed.slice(sent.length) : ''
+    draft.pressed = draft.pressed.startsWith(sent) ? draft.pressed.slice(sent.length) : ''
     if (photo.value.uploaded?.id === imageid)
       photo.value = photo.value.uploading ? { ...photo.value, uploaded: undefined } : noPhoto()
     onSent(item)
   }
 
   /** What is written and sent while something is on its way goes out after it. */
-  async function send() {
-    if (sending.value) return void (pressed = text.value)
+  async function send(): Promise<void> {
+    if (sending.value) return void (draft.pressed = text.value)
     if (!text.value.trim()) return
-    do if (!(await run(async () => (await hasPhoto()) && post()))) pressed = ''
-    while (pressed.trim())
+    const isSent = await run(async () => (await hasPhoto()) && post())
+    if (isSent && draft.pressed.trim()) return send()
+    draft.pressed = ''
   }
 
   return { text, photo, isEmpty, isRestored, sending, failure, send }
