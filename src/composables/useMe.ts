@@ -42,6 +42,7 @@ function createMe() {
     /** The sign-in has expired, and the page is hidden until somebody signs in. */
     suspended: computed(() => !!me.value && !loggedIn.value),
     myGroups,
+    moderated: computed(() => myGroups.value.filter(({ id }) => amAModOn(id))),
     anyGroups: computed(() => myGroups.value.length > 0),
     myLocation: computed(() => {
       const location = me.value?.settings?.mylocation

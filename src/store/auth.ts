@@ -43,6 +43,8 @@ interface AuthState {
   /** The accounts used on this device: the server looks there for people with two. */
   userlist: number[]
   work: Work
+  /** The communities that one moderates, as they came with the counts. Not every server sends them. */
+  countedGroups: number[] | null
   /** What waits in each community has changed since they were read, and the server sends it only with them. */
   hasOldGroupWork: boolean
   discourse: ForumCounts
@@ -81,6 +83,7 @@ export const useAuthStore = defineStore('auth', {
     loggedInEver: false,
     userlist: [],
     work: {},
+    countedGroups: null,
     hasOldGroupWork: false,
     discourse: {},
     loginType: null,
@@ -189,7 +192,10 @@ export const useAuthStore = defineStore('auth', {
       const { groups, work, groupwork } = answer
       if (groupwork) for (const group of this.groups) group.work = groupwork[group.id]
       else if (work && !dequal(work, this.work)) this.hasOldGroupWork = true
-      if (work) this.work = work
+      if (work) {
+        this.work = work
+        this.countedGroups = groupwork ? Object.keys(groupwork).map(Number) : null
+      }
       if (groups) {
         this.groups = groups.map((group) => this.sameGroup(group))
         this.groupsReadAt = Date.now()

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { ModConfig } from '@/records/modconfig'
+import type { MyGroup } from '@/records/group'
 import type { Me } from '@/records/user'
 import { useAuthStore } from '@/store/auth'
 import { useModConfigsStore } from '@/store/modconfigs'
@@ -35,5 +36,31 @@ it('asks for the configurations until they come, and for the work again and agai
   auth.setUser({ id: 2, displayname: 'Bo' } as Me)
   await vi.advanceTimersByTimeAsync(0)
   expect([count('work'), count('configs')]).toEqual([5, 3])
+  screen.stop()
+})
+
+it.each([
+  ['a new role, and asks again after a failure', { 5: { pending: 2 } }, 2],
+  ['a role that is gone', {}, 2],
+  ['a role that the communities never show, but not forever', { 5: {}, 8: { pending: 2 } }, 2],
+  ['nothing new, and leaves them alone', { 4: {} }, 0],
+])('reads the communities when the counts show %s', async (_, groupwork, reads) => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  let groupReads = 0
+  const fetch = async ({ components }: { components: string[] }) => {
+    const readsGroups = components.includes('groups')
+    if (readsGroups && ++groupReads === 1) throw new Error('offline')
+    const groups = 5 in groupwork ? [{ id: 5, role: 'Moderator' } as MyGroup] : []
+    return { ret: 0, status: 'Success', work: {}, groupwork, ...(readsGroups && { groups }) }
+  }
+  useFakeApi({ session: { fetch }, chat: { listChats: async () => [], unseenCount: async () => 0 } })
+  const auth = useAuthStore()
+  auth.setUser({ id: 1, displayname: 'Mo' } as Me)
+  auth.keepParts({ groups: [{ id: 4, role: 'Moderator' } as MyGroup] })
+  const screen = effectScope()
+  screen.run(useConsoleData)
+  await vi.advanceTimersByTimeAsync(10 * 60_000)
+  expect(groupReads).toBe(reads)
   screen.stop()
 })

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { firstPageLoaded } from '@/api/firstPage'
 import { useMe } from '@/composables/useMe'
 import { usePoll } from '@/composables/usePoll'
+import { useAuthStore } from '@/store/auth'
 import { useChatsStore } from '@/store/chats'
 import { useModConfigsStore } from '@/store/modconfigs'
 
@@ -14,11 +15,31 @@ const PAUSE = 30_000
 export function useConsoleData() {
   const chats = useChatsStore()
   const modconfigs = useModConfigsStore()
-  const { fetchMe, myid, loggedIn } = useMe()
+  const auth = useAuthStore()
+  const { fetchMe, me, myid, loggedIn, moderated } = useMe()
+
+  /** Communities of which a server's counts and roles never agree. */
+  const settled = new Set<number>()
+
+  /** The communities where the counts show that one has gained or lost a moderator's role. */
+  function changedRoles() {
+    const mine = moderated.value.map(({ id }) => id)
+    const counted = auth.countedGroups ?? mine
+    const differ = (id: number) => mine.includes(id) !== counted.includes(id)
+    return [...mine, ...counted].filter((id) => differ(id) && !settled.has(id))
+  }
+
+  /** Without counts for each community, only somebody's first role shows: there is work for them. */
+  const hasFirstWork = () =>
+    !auth.countedGroups && auth.hasOldGroupWork && !!auth.work.total && !moderated.value.length
 
   const askForWork = usePoll(async () => {
     await firstPageLoaded()
-    if (loggedIn.value) await fetchMe(['work'], true)
+    if (!loggedIn.value) return
+    await fetchMe(['work'], true)
+    if (!me.value?.groups || !(changedRoles().length || hasFirstWork())) return
+    await fetchMe(['me', 'groups', 'work'], true)
+    for (const id of changedRoles()) settled.add(id)
   }, PAUSE)
 
   // Configurations are large and seldom change, so fetch them once per person, retrying until that succeeds.

@@ -1,4 +1,5 @@
 import { nextTick, watch, type Ref } from 'vue'
+import { useMe } from '@/composables/useMe'
 import { useWhileRead } from '@/composables/useWhileRead'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
@@ -21,6 +22,7 @@ export function useFreshCopy(
   isWaiting: Readonly<Ref<boolean>>,
 ) {
   const messages = useMessagesStore()
+  const { amAModOn, fetchMe } = useMe()
 
   /** Goes up when this person decides about the post, too. After that, its leaving is no news to them. */
   let changes = 0
@@ -28,9 +30,16 @@ export function useFreshCopy(
 
   async function check() {
     const [seen, about, before] = [{ ...post() }, groupid(), changes]
+    const moderated = !!about && amAModOn(about)
     await messages.keepFresh(seen.id, AGE_MS).catch(logFailure('A post was not read again'))
     await nextTick()
-    const text = describeEvent(seen, messages.get(seen.id), about)
+    const now = messages.get(seen.id)
+    // The server refuses a post also to somebody who has just lost their role.
+    if (!now && moderated) await fetchMe(['groups'], true).catch(logFailure('Roles not read again'))
+    const text =
+      moderated && !amAModOn(about)
+        ? "You don't moderate its community any more."
+        : describeEvent(seen, now, about)
     // The card has left while it was being read.
     if (text && !card.value && isWaiting.value && changes === before)
       showToast({ title: twem(seen.subject), text, variant: 'info', isNews: true })
