@@ -10,6 +10,7 @@ export const DIALOG_TEXTS = {
     thanks: [
       "One of our volunteers will check over your event, and then we'll publicise it to other trovanars.  Hope it goes well!",
     ],
+    joinFirst: 'You add an event to one of your communities, so please join one first.',
     forbidden: 'This community has chosen not to allow Community Events.',
     titleLabel: "What's the event's name?",
     title: 'Give the event a short title',
@@ -27,6 +28,7 @@ export const DIALOG_TEXTS = {
       "One of our volunteers will check over your opportunity, and then we'll publicise it to other trovanars.",
       'Hope you find someone!  Please make sure you get back to everyone who replies, so that they feel good about your organisation (and Trovana!).',
     ],
+    joinFirst: 'You add an opportunity to one of your communities, so please join one first.',
     forbidden: 'This community has chosen not to allow Volunteer Opportunities.',
     titleLabel: "What's the opportunity?",
     title: 'Give the opportunity a short title',
