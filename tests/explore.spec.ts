@@ -162,13 +162,17 @@ test('a newcomer joins through a link and leaves, and Back does not join again',
       joins++
   })
   await page.goto('/explore/Birchley')
+  const members = page.getByText(/current trovanar/)
+  const before = await members.innerText()
   await page.getByRole('button', { name: 'Join this community' }).click()
   await expect(page).toHaveURL('/explore/join/2')
   await signInThroughDialog(page, 'newcomer', '/explore/join/2')
   await expect(page).toHaveURL('/explore/Birchley')
+  await expect(members).not.toHaveText(before)
 
   await page.getByRole('button', { name: 'Leave' }).click()
   await expect(page.getByRole('button', { name: 'Join this community' })).toBeVisible()
+  await expect(members).toHaveText(before)
   await page.goBack()
   await expect(page).toHaveURL('/explore/Birchley')
   await expect(page.getByRole('button', { name: 'Join this community' })).toBeVisible()
