@@ -1,6 +1,7 @@
 // Generated daily statistics, the same at every start.
 import type { Figure } from '../../src/records/statistics'
-import { MS_PER_DAY } from './network'
+import { groups } from './groups'
+import { ago, MS_PER_DAY } from './network'
 
 const MONTHS = 13
 
@@ -13,6 +14,9 @@ export function chance(seed: number) {
   const value = Math.sin(seed * 12.9898) * 43_758.5453
   return value - Math.floor(value)
 }
+
+/** Whether a group was added while the network runs. Those have no figures either. */
+const isNew = (groupid: number) => groups.get(groupid)!.founded! > ago({ days: 31 * MONTHS })
 
 const sizeOf = (groupid: number) => 3 + ((groupid * 7) % 17)
 
@@ -61,7 +65,7 @@ function daysOf({ start, end }: Period): number[] {
 
 /** One figure for each day, over all the groups. */
 export function series(name: keyof typeof measures, groupids: number[], period: Period) {
-  const counted = groupids.filter((id) => id !== SILENT)
+  const counted = groupids.filter((id) => id !== SILENT && !isNew(id))
   if (!counted.length) return []
   return daysOf(period).map((day) => {
     const count = counted.reduce((sum, id) => sum + measures[name](id, day), 0)

@@ -18,6 +18,11 @@ const REGIONS = [
   'North East',
 ]
 
+export const USUAL_SETTINGS: Group['settings'] = {
+  duplicates: { check: 1, offer: 7, wanted: 7 },
+  reposts: { offer: 3, wanted: 7, max: 5 },
+}
+
 function group(id: number, name: string, lat: number, lng: number, more: Partial<Group> = {}): Group {
   const nameshort = name.replaceAll(' ', '')
   return {
@@ -43,7 +48,7 @@ function group(id: number, name: string, lat: number, lng: number, more: Partial
     profile: `/pictures/group/${id}.svg`,
     modsemail: `${nameshort.toLowerCase()}-volunteers@sandbox.test`,
     groupemail: `${nameshort.toLowerCase()}@sandbox.test`,
-    settings: { duplicates: { check: 1, offer: 7, wanted: 7 }, reposts: { offer: 3, wanted: 7, max: 5 } },
+    settings: { ...USUAL_SETTINGS },
     affiliationconfirmed: ago({ days: 30 }),
     affiliationconfirmedby: 1,
     lastmoderated: ago({ hours: 5 }),

@@ -50,7 +50,14 @@ function record({ byuserid, ...note }: Note): Comment {
   return { ...note, byuser: writer && { id: writer.id, displayname: writer.displayname } }
 }
 
-tellModerators(({ id }) => ({ comments: notes.where(({ userid }) => userid === id).map(record) }))
+const latestFirst = (a: Note, b: Note) => b.date.localeCompare(a.date)
+
+tellModerators(({ id }) => ({
+  comments: notes
+    .where(({ userid }) => userid === id)
+    .sort(latestFirst)
+    .map(record),
+}))
 
 const LINES = Array.from({ length: 11 }, (_, n) => `user${n + 1}` as CommentLine)
 
@@ -66,7 +73,7 @@ resource('/comment', {
   GET: (call) => {
     const isAsked = moderatedListOf(call)
     const found = notes.where(({ groupid, userid }) => isAsked(groupid) && people.get(userid))
-    const { entries, context } = call.page(found.sort((a, b) => b.date.localeCompare(a.date)))
+    const { entries, context } = call.page(found.sort(latestFirst))
     const comments = entries.map((one) => {
       const person = people.get(one.userid)!
       const { email, emails, lastaccess } = person

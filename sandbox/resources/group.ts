@@ -7,6 +7,7 @@ import {
   mustModerate,
   mustOwn,
   mustSupport,
+  USUAL_SETTINGS,
 } from '../data/groups'
 import { now } from '../data/network'
 import { absolute, people } from '../data/people'
@@ -152,7 +153,7 @@ resource('/group', {
       founded: now(),
       publish: 0,
       onmap: 1,
-      settings: {},
+      settings: { ...USUAL_SETTINGS },
     })
     memberships.add({
       userid: me.id,

@@ -3,14 +3,17 @@ import { sendModMail } from '../data/chats'
 import { feedback, ratings, type StoredFeedback } from '../data/feedback'
 import {
   groups,
+  isSupport,
   join,
   membershipOf,
   memberships,
+  moderatedBy,
   moderatedListOf,
   mustModerate,
   postingStatus,
   type SandboxMembership,
 } from '../data/groups'
+import { note } from '../data/logs'
 import { banOf, bans, moderatedRecord } from '../data/members'
 import { now } from '../data/network'
 import { people, type Person } from '../data/people'
@@ -196,6 +199,19 @@ function mail(call: Call) {
   sendModMail({ groupid, from: call.me.id, to, subject, body })
 }
 
+/** Support volunteers and administrators have a role of their own. */
+function followRoles(userid: number) {
+  const person = people.get(userid)
+  if (!person || isSupport(person)) return
+  person.systemrole = moderatedBy(person).length ? 'Moderator' : 'User'
+}
+
+function remove({ id, userid, groupid }: SandboxMembership, { me }: Call, text?: string) {
+  memberships.delete(id)
+  followRoles(userid)
+  note('Group', 'Left', { userid, byuserid: me.id, groupid, text })
+}
+
 /** Somebody who is no member can be banned too. */
 function ban(call: Call) {
   const groupid = call.number('groupid')
@@ -203,7 +219,7 @@ function ban(call: Call) {
   const { id: userid } = people.get(call.number('userid')) ?? refuse('No such member')
   if (!banOf(userid, groupid)) bans.add({ userid, groupid, bandate: now(), bannedby: call.me.id })
   const membership = membershipOf(userid, groupid)
-  if (membership) memberships.delete(membership.id)
+  if (membership) remove(membership, call, 'and banned them')
 }
 
 const actions: Record<string, (call: Call) => void> = {
@@ -226,7 +242,7 @@ const actions: Record<string, (call: Call) => void> = {
   'Delete Approved Member': (call) => {
     if (call.optionalText('body')) mail(call)
     mustModerate(call.me, call.number('groupid'))
-    memberships.delete(findMembership(call).id)
+    remove(findMembership(call), call)
   },
 }
 
@@ -254,9 +270,10 @@ resource('/memberships', {
     Object.assign(membership, changes, {
       mysettings: { ...membership.mysettings, ...(call.fields.settings as object | undefined), ...mails },
     })
+    if ('role' in changes) followRoles(membership.userid)
   },
 
-  DELETE: (call) => (call.flag('ban') ? ban(call) : void memberships.delete(findMembership(call).id)),
+  DELETE: (call) => (call.flag('ban') ? ban(call) : remove(findMembership(call), call)),
 
   POST: (call) => {
     if (call.has('action')) return (actions[call.text('action')] ?? refuse('Unknown action'))(call)

@@ -21,11 +21,13 @@ function myGroups(me: Person, origin: string): MyGroup[] {
     .where(({ userid }) => userid === me.id)
     .map(({ groupid, role, mysettings }) => {
       const { cga, dpa, description, sponsors, ...group } = groups.get(groupid)!
+      const members = membersOf(groupid)
       return {
         ...group,
         profile: absolute(group.profile ?? undefined, origin),
         polygon: dpa ?? cga,
-        membercount: membersOf(groupid).length,
+        membercount: members.length,
+        modcount: members.filter((one) => one.role !== 'Member').length,
         bbox: {
           swlat: group.lat - 0.1,
           swlng: group.lng - 0.1,

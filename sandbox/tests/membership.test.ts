@@ -50,3 +50,21 @@ it('keeps the banned out, and members from managing others', async () => {
     })
   }
 })
+
+it('shows everybody who is a moderator, and logs who was removed or banned', async () => {
+  const [member, moderator] = [await clientsOf('member'), await clientsOf('moderator')]
+  const place = { userid: 5, groupid: 1 }
+  const role = async () => (await member.session.fetch({ components: ['me'] })).me?.systemrole
+  await moderator.memberships.update({ ...place, role: 'Moderator' })
+  expect(await role()).toBe('Moderator')
+  await moderator.memberships.leaveGroup(place)
+  expect(await role()).toBe('User')
+  await member.memberships.joinGroup({ userid: 5, groupid: 2 })
+  await moderator.memberships.ban({ userid: 5, groupid: 2 })
+
+  const { logs } = await moderator.logs.fetch({ logtype: 'memberships', limit: 2 })
+  expect(logs).toMatchObject([
+    { subtype: 'Left', user: { id: 5 }, byuser: { id: 1 }, text: 'and banned them' },
+    { subtype: 'Left', user: { id: 5 }, byuser: { id: 1 } },
+  ])
+})
