@@ -1,7 +1,9 @@
 import type { Route } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
+import { button } from './helpers/buttons'
 import { installClock } from './helpers/clock'
 import { followLink } from './helpers/followLink'
+import { beforeRereading } from './helpers/requests'
 
 /** What the pages say of Ashcombe once colleagues have worked there. */
 const COUNTS = [
@@ -10,6 +12,8 @@ const COUNTS = [
   ['/tendrix/members/related', 'Ashcombe Trovana (1)'],
   ['/tendrix/admins', 'Ashcombe Trovana'],
 ] as const
+
+const LOST_ROLE = "You don't moderate this post's community any more."
 
 async function withoutGroupWork(route: Route) {
   const response = await route.fetch()
@@ -74,9 +78,20 @@ for (const [server, sendsCounts] of [
     await approve.first().hover()
     await clock.skip(12_000)
     await expect(approve).toHaveCount(0)
-    await expect(page.getByText("You don't moderate its community any more.")).toBeVisible()
+    await expect(page.getByText(LOST_ROLE)).toBeVisible()
   })
 }
+
+test('whoever has lost their role is told so when they decide about a post', async ({ page }) => {
+  await signIn(page, 'moderator', '/tendrix/messages/pending')
+  const post = page.locator('#post-101')
+  await button(post, 'More').click()
+  await beforeRereading(page, async () => {
+    await actAs(page, 'support', 'PATCH', '/memberships', { userid: 1, groupid: 1, role: 'Member' })
+    await button(post, 'Hold').click()
+  })
+  await expect(page.getByText(LOST_ROLE)).toBeVisible()
+})
 
 test('the dashboard no longer names what communities lack once somebody has put it right', async ({
   page,

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { watch } from 'vue'
 import { useDialog } from '@/composables/useDialog'
 import { useMe } from '@/composables/useMe'
 import { useSignInFirst } from '@/composables/useSignInFirst'
@@ -23,12 +23,12 @@ export function useAddDialog(kind: HappeningKind, community?: () => Group | unde
     await dialog.open({ kind, startEdit: true, ...(about && !myGroup(about.id) && { community: about }) })
   }
 
-  const isSigningIn = ref(false)
+  let isSigningIn = false
   watch(
     () => auth.loginOffered,
     (isOffered) => {
-      if (isOffered || !isSigningIn.value) return
-      isSigningIn.value = false
+      if (isOffered || !isSigningIn) return
+      isSigningIn = false
       // Otherwise the login was closed.
       if (loggedIn.value) void open()
     },
@@ -36,7 +36,7 @@ export function useAddDialog(kind: HappeningKind, community?: () => Group | unde
 
   const openOrSignIn = useSignInFirst(open)
   return () => {
-    isSigningIn.value = !loggedIn.value
+    isSigningIn = !loggedIn.value
     return openOrSignIn()
   }
 }

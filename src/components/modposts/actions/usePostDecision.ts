@@ -4,11 +4,13 @@ import type { PostDraft } from '@/components/compose/edit/postDraft'
 import { useDecision } from '@/composables/useDecision'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
+import { useLostRole } from './useLostRole'
 import { exclusionOf, factsOf, POST_NAMES, withoutType } from './postFacts'
 
 /** Checks decisions about a post on a community. */
 export function usePostDecision(post: () => Message, groupid: () => number | undefined) {
   const messages = useMessagesStore()
+  const describeLoss = useLostRole()
   const decision = useDecision({
     noun: 'post',
     names: POST_NAMES,
@@ -17,6 +19,8 @@ export function usePostDecision(post: () => Message, groupid: () => number | und
       const [{ id }, about] = [post(), groupid()]
       await messages[quick ? 'keepFresh' : 'reread'](id)
       const current = messages.get(id)
+      const loss = !current && (await describeLoss(about))
+      if (loss) throw new ExplainedError(loss)
       return current && factsOf(current, about)
     },
   })

@@ -1,5 +1,4 @@
 import { nextTick, watch, type Ref } from 'vue'
-import { useMe } from '@/composables/useMe'
 import { useWhileRead } from '@/composables/useWhileRead'
 import type { Message } from '@/records/message'
 import { useMessagesStore } from '@/store/messages'
@@ -7,6 +6,7 @@ import { twem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { showToast } from '@/utils/toasts'
 import { describeEvent } from '../actions/postFacts'
+import { useLostRole } from '../actions/useLostRole'
 
 /** Sooner than a copy is too old, since the answer takes a while. */
 const AGE_MS = 10_000
@@ -22,7 +22,7 @@ export function useFreshCopy(
   isWaiting: Readonly<Ref<boolean>>,
 ) {
   const messages = useMessagesStore()
-  const { amAModOn, fetchMe } = useMe()
+  const describeLoss = useLostRole()
 
   /** Goes up when this person decides about the post, too. After that, its leaving is no news to them. */
   let changes = 0
@@ -30,16 +30,10 @@ export function useFreshCopy(
 
   async function check() {
     const [seen, about, before] = [{ ...post() }, groupid(), changes]
-    const moderated = !!about && amAModOn(about)
     await messages.keepFresh(seen.id, AGE_MS).catch(logFailure('A post was not read again'))
     await nextTick()
     const now = messages.get(seen.id)
-    // The server refuses a post also to somebody who has just lost their role.
-    if (!now && moderated) await fetchMe(['groups'], true).catch(logFailure('Roles not read again'))
-    const text =
-      moderated && !amAModOn(about)
-        ? "You don't moderate its community any more."
-        : describeEvent(seen, now, about)
+    const text = (!now && (await describeLoss(about))) || describeEvent(seen, now, about)
     // The card has left while it was being read.
     if (text && !card.value && isWaiting.value && changes === before)
       showToast({ title: twem(seen.subject), text, variant: 'info', isNews: true })
