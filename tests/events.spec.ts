@@ -301,6 +301,18 @@ test('dates that are typed digit by digit keep their times', async ({ page }) =>
     for (const clock of ['19:00', '08:00']) await time('Starts at:').selectOption(clock)
     expect(await times()).toBe(`2040-01-24 08:00 2040-01-${last} 18:00`)
   }
+
+  // A further date without its year must not get lost.
+  const missing = form.getByText('Please type the whole date, with its year.')
+  await button(form, 'Add another date').click()
+  const next = day('Starts at:').last()
+  await next.pressSequentially('0116')
+  await button(form, 'Add Event').click()
+  await expect(missing).toBeVisible()
+  await next.pressSequentially('01162040')
+  await form.getByLabel('Where is it?').focus()
+  await expect(missing).toBeHidden()
+  await expect(next).toHaveValue('2040-01-16')
 })
 
 test('an event that a volunteer deletes while it is half saved can be added again', async ({ page }) => {

@@ -67,6 +67,9 @@ test('a time without a day, and a day that is half typed, are asked about', asyn
   await expect(promise).toBeDisabled()
   await time.press('Backspace')
   await expect(demand).toBeHidden()
+  await day.focus()
+  await expect(dialog.getByText('Please add a time.')).toBeVisible()
+  await expect(promise).toBeDisabled()
 
   await day.pressSequentially(inThreeDays.format('MMDD'))
   await expect(demand).toBeHidden()

@@ -13,7 +13,9 @@ it.each(['https://trovana.test/a', 'HTTP://trovana.test', ' https://trovana.test
 
 it.each([
   ['www.trovana.test/a?b', 'https://www.trovana.test/a?b'],
-  ['jo@trovana.test', undefined],
+  ['trovana.test:8443/map', 'https://trovana.test:8443/map'],
+  ['jo@trovana.test', 'mailto:jo@trovana.test'],
+  ['07700 900123', undefined],
 ])('makes %s into %s', (typed, address) => expect(openable(typed)).toBe(address))
 
 it.each(['javascript:alert(1)', 'java\nscript:alert(1)', 'data:text/html,x', 'file:///etc/passwd', '/chats'])(
