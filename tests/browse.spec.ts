@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { actAs, expect, signInThroughDialog, test } from './helpers/app'
+import { actAs, expect, signIn, signInThroughDialog, test } from './helpers/app'
 import {
   browseAs,
   card,
@@ -12,6 +12,7 @@ import {
   searchPlace,
   searchPosts,
 } from './helpers/browsing'
+import { followLink } from './helpers/followLink'
 import { crash, gate } from './helpers/requests'
 import { expectSaved } from './helpers/savedState'
 
@@ -170,19 +171,36 @@ for (const view of ['nearby', 'mygroups'])
     await expect(page.getByRole('button', { name: /where your postcode is/ })).toBeInViewport()
   })
 
-test('a postcode that was changed before the first visit brings none of the old posts', async ({ page }) => {
+/** Saves a newcomer's postcode as another device does. */
+async function moveNewcomer(page: Page, postcode: string) {
   const { me } = await actAs(page, 'newcomer', 'GET', '/session', { components: ['me'] })
-  async function moveTo(postcode: string) {
-    const { locations } = await actAs(page, 'newcomer', 'GET', '/locations', { typeahead: postcode })
-    const settings = { ...me.settings, mylocation: locations[0] }
-    await actAs(page, 'newcomer', 'PATCH', '/session', { settings })
-  }
-  await moveTo('SB1 1AA')
+  const { locations } = await actAs(page, 'newcomer', 'GET', '/locations', { typeahead: postcode })
+  const settings = { ...me.settings, mylocation: locations[0] }
+  await actAs(page, 'newcomer', 'PATCH', '/session', { settings })
+}
+
+test('a postcode that was changed before the first visit brings none of the old posts', async ({ page }) => {
+  await moveNewcomer(page, 'SB1 1AA')
   await actAs(page, 'newcomer', 'GET', '/isochrone')
-  await moveTo('SB5 5EE')
+  await moveNewcomer(page, 'SB5 5EE')
   await browseAs(page, 'newcomer')
   await expect(page.getByText('There are no posts in this area at the moment.')).toBeVisible()
   await expect(cards(page)).toHaveCount(0)
+})
+
+test('Browse follows a postcode that is still being saved when it opens', async ({ page }) => {
+  await moveNewcomer(page, 'SB5 5EE')
+  await signIn(page, 'newcomer', '/settings')
+  await page.getByLabel('Your postcode:').fill('SB1 1AA')
+  const saving = gate()
+  await page.route('**/api/session', saving.hold)
+  const sent = page.waitForRequest('**/api/session')
+  await page.getByRole('button', { name: 'Save your postcode' }).click()
+  await sent
+  await followLink(page, '/browse')
+  await expect(page.getByText('There are no posts in this area at the moment.')).toBeVisible()
+  saving.open()
+  await expect(card(page, 'Deckchairs')).toBeVisible()
 })
 
 test('a member switches to their communities, filters, and locks the map for good', async ({ page }) => {

@@ -153,21 +153,22 @@ test('a new member replies, browses, gives something and hears of it, without lo
     )
   })
 
-  await test.step('My Posts shows the first reply', async () => {
+  await test.step('My Posts shows the approval, and the first reply', async () => {
+    const offers = page.getByRole('region', { name: 'Your OFFERs' })
     const { messages } = await actAs(page, 'moderator', 'GET', '/messages', {
       groupid: 1,
       collection: 'Pending',
     })
     const { id: refmsgid } = messages.find(({ subject }: { subject: string }) => subject.includes(ITEM))
     await actAs(page, 'moderator', 'POST', '/message', { id: refmsgid, groupid: 1, action: 'Approve' })
+    await clock.skip(61_000)
+    await expect(offers).not.toContainText('not public yet')
     const { message } = await actAs(page, 'member', 'GET', '/message', { id: refmsgid })
     const room = { userid: message.fromuser.id, chattype: 'User2User' }
     const { id: roomid } = await actAs(page, 'member', 'PUT', '/chat/rooms', room)
     await actAs(page, 'member', 'POST', '/chatmessages', { roomid, refmsgid, message: 'Is she still there?' })
     await clock.skip(31_000)
-    const offers = page.getByRole('region', { name: 'Your OFFERs' })
     await expect(offers).toContainText('Is she still there?')
-    await expect(offers).not.toContainText('not public yet')
     await offers.getByRole('button', { name: /Chat$/ }).click()
   })
 

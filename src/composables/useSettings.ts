@@ -1,7 +1,10 @@
 import { computed } from 'vue'
+import type { Location } from '@/records/location'
 import type { NotificationSettings, UserSettings } from '@/records/user'
 import { useAccountStore } from '@/store/account'
+import { useIsochronesStore } from '@/store/isochrones'
 import { NOTIFIED_BY } from '@/utils/constants'
+import { logFailure } from '@/utils/logFailure'
 import { useMe } from './useMe'
 
 /**
@@ -10,14 +13,24 @@ import { useMe } from './useMe'
  */
 export function useSettings() {
   const account = useAccountStore()
+  const isochrones = useIsochronesStore()
   const { me } = useMe()
+  const settings = computed(() => me.value?.settings ?? {})
+
+  const saveSetting = <Name extends keyof UserSettings>(name: Name, value: UserSettings[Name]) =>
+    account.saveSettings(() => ({ [name]: value }))
 
   return {
-    settings: computed(() => me.value?.settings ?? {}),
+    settings,
     /** How one wants to hear of chat messages. */
     notifications: computed(() => ({ ...NOTIFIED_BY, ...me.value?.settings?.notifications })),
-    saveSetting: <Name extends keyof UserSettings>(name: Name, value: UserSettings[Name]) =>
-      account.saveSettings(() => ({ [name]: value })),
+    saveSetting,
+    async savePostcode(place: Location) {
+      if (place.id === settings.value.mylocation?.id) return
+      await saveSetting('mylocation', place)
+      // The server moves the travel-time area around it only when the areas are read.
+      isochrones.fetch().catch(logFailure('Travel-time areas not refreshed'))
+    },
     saveNotification: (name: keyof NotificationSettings, on: boolean) =>
       account.saveSettings(({ notifications }) => ({
         notifications: { ...NOTIFIED_BY, ...notifications, [name]: on },

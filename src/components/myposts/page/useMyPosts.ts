@@ -5,7 +5,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useMessagesStore } from '@/store/messages'
 import { logFailure } from '@/utils/logFailure'
 import { isOpen } from '../postState'
-import { useNewReplies } from './useNewReplies'
+import { useRisingCounts } from './useRisingCounts'
 
 // The first page is small so that it shows soon. The order and the counts need all the others too.
 const LATER_PAGE_SIZE = 100
@@ -46,7 +46,7 @@ export function useMyPosts() {
     () => (list.ended ? finish() : list.loadMore()),
     { immediate: true },
   )
-  useNewReplies(() => list.refresh().catch(logFailure('New replies not read')))
+  useRisingCounts(() => list.refresh().catch(logFailure('New replies not read')))
   watch(loggedIn, () => loggedIn.value && list.failure && list.restart())
   // They are one's own, and the lists of each type have no button for them.
   whenever(
