@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { actAs, expect, signIn, test } from './helpers/app'
 import { button, confirmDialog } from './helpers/buttons'
+import { followLink } from './helpers/followLink'
 import { crash, loseAnswer } from './helpers/requests'
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
@@ -263,6 +264,21 @@ test.describe('a long list', () => {
     await expect(page.getByRole('dialog', { name: 'Add Event' })).toBeVisible()
     expect(matching('HappeningModal')).not.toEqual([])
   })
+})
+
+test("a community's page offers that community for a new event, not the one that was chosen last", async ({
+  page,
+}) => {
+  for (const groupid of [1, 2]) await actAs(page, 'newcomer', 'PUT', '/memberships', { userid: 6, groupid })
+  await signIn(page, 'newcomer', '/communityevents/1')
+  for (const id of ['1', '2']) {
+    await followLink(page, `/communityevents/${id}`)
+    await button(page, 'Add an event').click()
+    const dialog = page.getByRole('dialog', { name: 'Add Event' })
+    await expect(dialog.getByLabel('For which community?')).toHaveValue(id)
+    await button(dialog, 'Cancel').click()
+    await expect(dialog).toBeHidden()
+  }
 })
 
 test('dates that are typed digit by digit keep their times', async ({ page }) => {

@@ -19,6 +19,9 @@ const returned = createEventHook<number>()
  */
 export const onReturn = returned.on
 
+/** Has all that is on show read again, as after a long absence. */
+export const readAgain = () => void returned.trigger(Infinity)
+
 const isVisible = () => document.visibilityState === 'visible'
 
 let lostAt = 0

@@ -48,7 +48,9 @@ it.each([
   vi.useFakeTimers()
   vi.spyOn(console, 'log').mockImplementation(() => {})
   let groupReads = 0
+  let configReads = 0
   const fetch = async ({ components }: { components: string[] }) => {
+    if (components.includes('configs')) configReads++
     const readsGroups = components.includes('groups')
     if (readsGroups && ++groupReads === 1) throw new Error('offline')
     const groups = 5 in groupwork ? [{ id: 5, role: 'Moderator' } as MyGroup] : []
@@ -61,6 +63,7 @@ it.each([
   const screen = effectScope()
   screen.run(useConsoleData)
   await vi.advanceTimersByTimeAsync(10 * 60_000)
-  expect(groupReads).toBe(reads)
+  // Another role brings other configurations.
+  expect([groupReads, configReads]).toEqual([reads, reads ? 2 : 1])
   screen.stop()
 })

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { readAgain } from '@/api/connection'
 import { firstPageLoaded } from '@/api/firstPage'
 import { useMe } from '@/composables/useMe'
 import { usePoll } from '@/composables/usePoll'
@@ -52,6 +53,15 @@ export function useConsoleData() {
     configuredFor = id
   }, PAUSE)
 
+  // With another role, the lists on show have other entries, and there are other configurations to choose from.
+  watch(
+    () => me.value?.groups && moderated.value.map(({ id }) => id).join(),
+    (_, before) => {
+      if (before === undefined) return
+      configuredFor = undefined
+      readAgain()
+    },
+  )
   watch([myid, loggedIn], () => {
     void askForWork()
     void askForConfigs()

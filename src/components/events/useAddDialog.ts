@@ -13,14 +13,13 @@ import type { HappeningKind } from './kinds'
  */
 export function useAddDialog(kind: HappeningKind, community?: () => Group | undefined) {
   const auth = useAuthStore()
-  const { fetchMe, loggedIn, me, myGroup } = useMe()
+  const { fetchMe, loggedIn, me } = useMe()
   const dialog = useDialog(() => import('./dialog/HappeningModal.vue'))
 
   async function open() {
     // They are still on their way when somebody has just signed in.
     if (!me.value?.groups) await fetchMe(['groups'], true).catch(logFailure('Communities not loaded'))
-    const about = community?.()
-    await dialog.open({ kind, startEdit: true, ...(about && !myGroup(about.id) && { community: about }) })
+    await dialog.open({ kind, startEdit: true, community: community?.() })
   }
 
   let isSigningIn = false

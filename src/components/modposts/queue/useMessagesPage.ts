@@ -1,4 +1,4 @@
-import { computed, watch, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isRefusal } from '@/api/errors'
 import type { MessageSearchQuery } from '@/api/MessageAPI'
 import { useReadAgain } from '@/composables/useConnection'
@@ -10,7 +10,6 @@ import type { PostCollection } from '@/records/post'
 import type { WorkCounter } from '@/records/work'
 import { useAuthStore } from '@/store/auth'
 import { useMessagesStore } from '@/store/messages'
-import { logFailure } from '@/utils/logFailure'
 import { awaitsReview } from '../edits/edits'
 
 interface QueueOptions {
@@ -34,7 +33,7 @@ export const PAGE_SIZE = 5
 export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, search }: QueueOptions) {
   const messages = useMessagesStore()
   const auth = useAuthStore()
-  const { anyGroups, amAModOn, fetchMe, me, moderated } = useMe()
+  const { anyGroups, amAModOn, fetchMe } = useMe()
   const waiting = computed(() => work?.reduce((sum, counter) => sum + (auth.work[counter] ?? 0), 0) ?? 0)
 
   // Until one's own communities are known, show every post that the server sends.
@@ -69,15 +68,6 @@ export function useMessagesPage({ collection, groupid, work, limit = PAGE_SIZE, 
     count: work && (() => waiting.value),
     limit,
   })
-
-  // The posts of a community were left out until it was known that one moderates it.
-  watch(
-    () => me.value?.groups && moderated.value.map(({ id }) => id).join(),
-    async (_, before) => {
-      if (before === undefined) return
-      await (queue.failure ? queue.loadMore() : queue.refresh()).catch(logFailure('Posts not read again'))
-    },
-  )
 
   if (work) useReadAgain(() => fetchMe(['work'], true), { always: () => true, first: true })
 
