@@ -181,14 +181,15 @@ test('comments that are written while another is sent wait their turn, and are k
   const comment = commentBox(page)
   const slow = gate()
   await page.route('**/api/newsfeed', slow.hold)
-  for (const text of ['Well done!', 'Where is it?']) {
+  for (const text of ['Well done!', 'Where is it?', 'I live near.']) {
     await comment.pressSequentially(text)
     await comment.press('Enter')
   }
   await comment.pressSequentially('I could')
   slow.open()
-  await expect(reply(page, 'Where is it?')).toBeVisible()
-  await expect(reply(page, 'Well done!')).toHaveCount(1)
+  await expect(reply(page, 'I live near.')).toBeVisible()
+  for (const text of ['Well done!', 'Where is it?', 'I live near.'])
+    await expect(page.getByText(text, { exact: true })).toHaveCount(1)
   await expect(comment).toHaveValue('I could')
   await expectSaved(page, '\\"I could')
   await page.reload()

@@ -29,7 +29,7 @@ let last: Tap | undefined
 const labelOf = (control: Element | null) => control?.getAttribute('aria-label') ?? control?.textContent ?? ''
 
 /**
- * A card has just left its list, and the next one has come under the finger or the mouse, or a dialog has opened by
+ * A card has just left its list, and the next one has come under the finger or the mouse, or a question has opened by
  * itself. Areas that are marked with `aria-disabled` while this holds take no clicks.
  */
 export const ignoringTaps = refAutoReset(false, () => {
@@ -37,6 +37,14 @@ export const ignoringTaps = refAutoReset(false, () => {
   if (!last || now >= last.until + EXPECTING_MS) return SURPRISED_MS
   return Math.max(DOUBLE_TAP_MS, last.at + NEXT_CARD_MS - now)
 })
+
+/**
+ * A question has opened that nobody has asked for. Also somebody who has just pressed something must first read it.
+ */
+export function ignoreTapsOnQuestion() {
+  last = undefined
+  ignoringTaps.value = true
+}
 
 /** Says that something has come or gone on the screen, so that a tap right now was meant for what was there before. */
 export function noteScreenChange() {

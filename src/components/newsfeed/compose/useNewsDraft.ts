@@ -29,8 +29,8 @@ const noPhoto = (): DraftPhotoState => ({ choosing: false, uploading: false })
 
 const newDraft = () => ({
   text: ref(''),
-  /** What the box said at a press while something was being sent. */
-  pressed: '',
+  /** What the box said at each press whose text is still to be sent. */
+  pressed: [] as string[],
   photo: ref(noPhoto()),
   change: useChange(),
 })
@@ -74,8 +74,9 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
   }
 
   async function post() {
-    const sent = draft.pressed || text.value
-    draft.pressed = ''
+    const pressed = draft.pressed.shift() ?? ''
+    // Whoever has corrected it while its photo was uploaded means what the box says now.
+    const sent = text.value.startsWith(pressed) ? pressed : text.value
     const imageid = photo.value.uploaded?.id
     const parent = replyTo?.()
     const item = await store.send({
@@ -87,19 +88,21 @@ export function useNewsDraft({ replyTo, onSent }: Options) {
     // What was typed or attached meanwhile stays.
     if (text.value.startsWith(sent)) text.value = text.value.slice(sent.length)
     form.forgetKept(text.value)
-    draft.pressed = draft.pressed.startsWith(sent) ? draft.pressed.slice(sent.length) : ''
+    draft.pressed = draft.pressed
+      .filter((later) => later.startsWith(sent))
+      .map((later) => later.slice(sent.length))
+      .filter((later) => later.trim())
     if (photo.value.uploaded?.id === imageid)
       photo.value = photo.value.uploading ? { ...photo.value, uploaded: undefined } : noPhoto()
     onSent(item)
   }
 
   /** What is written and sent while something is on its way goes out after it. */
-  async function send(): Promise<void> {
-    if (sending.value) return void (draft.pressed = text.value)
-    if (!text.value.trim()) return
-    const isSent = await run(async () => (await hasPhoto()) && post())
-    if (isSent && draft.pressed.trim()) return send()
-    draft.pressed = ''
+  async function send() {
+    if (text.value.trim()) draft.pressed.push(text.value)
+    if (sending.value) return
+    while (draft.pressed.length)
+      if (!(await run(async () => (await hasPhoto()) && post()))) draft.pressed = []
   }
 
   return { text, photo, isEmpty, isRestored, sending, failure, send }
