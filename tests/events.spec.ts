@@ -325,7 +325,11 @@ test('dates that are typed digit by digit keep their times', async ({ page }) =>
   await next.pressSequentially('0116')
   await button(form, 'Add Event').click()
   await expect(missing).toBeVisible()
-  await next.pressSequentially('01162040')
+  // What was typed is still there, so that only the year is missing.
+  await next.focus()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('2040')
   await form.getByLabel('Where is it?').focus()
   await expect(missing).toBeHidden()
   await expect(next).toHaveValue('2040-01-16')
