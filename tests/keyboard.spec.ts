@@ -278,7 +278,14 @@ test('Tab leads from the text of a letter to its formatted version, and on to Se
   await page.keyboard.press('Tab')
   await page.keyboard.type('See you at the hall.')
   await expect(formatted).toHaveText('See you at the hall.')
+  // The address must not go into the text.
+  await page.getByRole('button', { name: 'Insert link' }).click()
+  await page.keyboard.type('example.org/hall')
+  await page.keyboard.press('Enter')
+  await expect(formatted.locator('a')).toHaveAttribute('href', 'https://example.org/hall')
 
+  await text.focus()
+  await page.keyboard.press('Tab')
   await page.keyboard.press('Tab')
   await expect(page.getByRole('button', { name: 'Send to all groups' })).toBeFocused()
   await page.keyboard.press('Shift+Tab')

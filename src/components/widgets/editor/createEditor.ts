@@ -76,6 +76,10 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
   editor.events.on('afterGetValueFromEditor', (got: { value: string }) => {
     got.value = restore(got.value)
   })
+  // Otherwise the address would go into the text, and Tab to the button behind it.
+  editor.events.on('afterOpenPopup', ({ container }: { container: HTMLElement }) =>
+    container.querySelector<HTMLElement>('input[type=text], input[type=url]')?.focus(),
+  )
   editor.events.on('applyLink', (_: Jodit, link: HTMLAnchorElement) => {
     const typed = link.getAttribute('href')!
     link.setAttribute('href', openable(typed) ?? typed)
