@@ -87,6 +87,13 @@ it('shows a message that was sent even if the chat cannot be read again', async 
   send.mockResolvedValueOnce({ id: 7 })
   expect(await store.send({ roomid: 1, message: 'Hello' })).toBe(7)
   expect(store.getMessages(1)).toMatchObject([{ id: 7, userid: 5, message: 'Hello' }])
+  // The next one joins it at once, and comes last although this device's clock is slow.
+  vi.useFakeTimers({ now: 0 })
+  fetch.mockRejectedValueOnce(new Error('Offline'))
+  send.mockResolvedValueOnce({ id: 8 })
+  await store.send({ roomid: 1, message: 'Are you there?' })
+  expect(store.getMessages(1)).toMatchObject([{ id: 7, sameasnext: true }, { id: 8 }])
+  vi.useRealTimers()
   send.mockRejectedValueOnce(new Error('You are banned'))
   await expect(store.send({ roomid: 1, message: 'Hello' })).rejects.toThrow('You are banned')
 })

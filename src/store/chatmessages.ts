@@ -124,7 +124,11 @@ export const useChatMessagesStore = defineStore('chatmessages', {
       const cache = (this.messages[chatid] ??= {})
       const userid = useAuthStore().user?.id
       if (!userid || cache[id]) return
-      const date = new Date().toISOString()
+      const latest = this.getMessages(chatid).at(-1)
+      if (latest?.userid === userid) change(cache, latest.id, { sameasnext: true })
+      const now = new Date().toISOString()
+      // It comes last, also if this device's clock is slow.
+      const date = latest && compareTimes(latest.date, now) > 0 ? latest.date : now
       keep(cache, [{ id, chatid, userid, type: 'Default', message, date }], beginRequest())
     },
 
