@@ -188,6 +188,19 @@ test('a postcode that was changed before the first visit brings none of the old 
   await expect(cards(page)).toHaveCount(0)
 })
 
+test('Browse shows the posts around a nearby postcode that is saved while it opens', async ({ page }) => {
+  await moveNewcomer(page, 'SB1 2BB')
+  await actAs(page, 'newcomer', 'GET', '/isochrone')
+  const areas = gate()
+  await page.route('**/api/isochrone?*', areas.hold)
+  const early = page.waitForResponse('**/api/messages?*isochrones*')
+  await signIn(page, 'newcomer', '/browse')
+  await early
+  await moveNewcomer(page, 'SB1 1AA')
+  areas.open()
+  await expect(card(page, 'Deckchairs')).toBeVisible()
+})
+
 test('Browse follows a postcode that is still being saved when it opens', async ({ page }) => {
   await moveNewcomer(page, 'SB5 5EE')
   await signIn(page, 'newcomer', '/settings')

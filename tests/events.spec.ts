@@ -330,9 +330,15 @@ test('dates that are typed digit by digit keep their times', async ({ page }) =>
   await page.keyboard.press('Tab')
   await page.keyboard.press('Tab')
   await page.keyboard.type('2040')
+  const end = day('Ends at:').last()
+  await end.click({ position: { x: 15, y: 15 } })
+  // Nobody types sooner than that after a press.
+  await page.waitForTimeout(150)
+  await page.keyboard.type('01172040')
   await form.getByLabel('Where is it?').focus()
   await expect(missing).toBeHidden()
   await expect(next).toHaveValue('2040-01-16')
+  await expect(end).toHaveValue('2040-01-17')
 })
 
 test('an event that a volunteer deletes while it is half saved can be added again', async ({ page }) => {
