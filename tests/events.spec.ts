@@ -318,6 +318,11 @@ test('dates that are typed digit by digit keep their times', async ({ page }) =>
     expect(await times()).toBe(`2040-01-24 08:00 2040-01-${last} 18:00`)
   }
 
+  // Whoever moves the end first has moved it already.
+  await type('Ends at:', '0126')
+  await type('Starts at:', '0125')
+  expect(await times()).toBe('2040-01-25 08:00 2040-01-26 18:00')
+
   // A further date without its year must not get lost.
   const missing = form.getByText('Please type the whole date, with its year.')
   await button(form, 'Add another date').click()
