@@ -283,6 +283,10 @@ test('Tab leads from the text of a letter to its formatted version, and on to Se
   await page.keyboard.type('example.org/hall')
   await page.keyboard.press('Enter')
   await expect(formatted.locator('a')).toHaveAttribute('href', 'https://example.org/hall')
+  await page.getByRole('button', { name: 'Insert link' }).click()
+  await page.keyboard.press('Escape')
+  await page.keyboard.type(' Bring a cake.')
+  await expect(formatted).toContainText('Bring a cake.')
 
   await text.focus()
   await page.keyboard.press('Tab')

@@ -77,9 +77,12 @@ export function createEditor(element: HTMLElement, { label, height }: { label: s
     got.value = restore(got.value)
   })
   // Otherwise the address would go into the text, and Tab to the button behind it.
-  editor.events.on('afterOpenPopup', ({ container }: { container: HTMLElement }) =>
-    container.querySelector<HTMLElement>('input[type=text], input[type=url]')?.focus(),
-  )
+  editor.events.on('afterOpenPopup', ({ container }: { container: HTMLElement }) => {
+    const field = container.querySelector<HTMLElement>('input[type=text], input[type=url]')
+    field?.focus()
+    // The library would give the focus to the toolbar's button, which the next space presses.
+    field?.addEventListener('keydown', ({ key }) => key === 'Escape' && editor.s.focus())
+  })
   editor.events.on('applyLink', (_: Jodit, link: HTMLAnchorElement) => {
     const typed = link.getAttribute('href')!
     link.setAttribute('href', openable(typed) ?? typed)
