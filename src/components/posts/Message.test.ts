@@ -37,6 +37,11 @@ it('stamps what the list knows to be taken, without opening it or changing the c
   expect(useMessagesStore().get(7)?.successful).toBeUndefined()
 })
 
+it('goes by the post itself, which may have been read after the list', async () => {
+  const { card } = await show({ promised: false }, { listed: { promised: true } })
+  expect(card.find('img[alt=Promised]').exists()).toBe(false)
+})
+
 it.each([
   [{ promisedtome: false }, {}, true],
   [{ promisedtome: true }, {}, false],

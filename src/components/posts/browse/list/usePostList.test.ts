@@ -56,3 +56,11 @@ it('passes over one post that fails, but reports it when all do', async () => {
   await list.loadMore()
   expect(ids()).toEqual([1, 3, 4, 5, 6, 7])
 })
+
+it('reads a post again that was promised meanwhile, also when the map reports the same ones', async () => {
+  const { entries, fetch } = await open()
+  fetch.mockClear()
+  entries.value = entries.value.map((entry) => ({ ...entry, promised: entry.id === 2 }))
+  await flushPromises()
+  expect(fetch.mock.calls.map(([{ id }]) => id)).toEqual([2])
+})

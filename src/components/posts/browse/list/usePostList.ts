@@ -5,6 +5,7 @@ import type { ListSource } from '@/composables/usePagedList'
 import type { MapMessage } from '@/records/message'
 import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { useMessagesStore } from '@/store/messages'
+import { logFailure } from '@/utils/logFailure'
 import { isLive } from '@/utils/posts'
 import { selectPosts } from './selectPosts'
 
@@ -33,12 +34,16 @@ export function usePostList(entries: () => MapMessage[], options: Options): List
   let position = 0
   let busy = false
 
-  async function fetchPost({ id, matchedon, successful }: MapMessage) {
+  /** The console may have cached the post while it was pending, and it may have been promised or taken since. */
+  function isOutdated({ id, successful, promised }: MapMessage) {
     const cached = messages.get(id)
+    return cached && !(isLive(cached) && !cached.successful === !successful && !cached.promised === !promised)
+  }
+
+  async function fetchPost(entry: MapMessage) {
+    const { id, matchedon } = entry
     try {
-      // The console may have cached the post while it was pending, and one that was taken may have gone out again.
-      const force = cached && (!isLive(cached) || (!!cached.successful && !successful))
-      await messages.fetch({ id, summary: true, matchedon, force })
+      await messages.fetch({ id, summary: true, matchedon, force: isOutdated(entry) })
     } catch (error) {
       if (!isRefusal(error)) throw error
       messages.removeFromCache({ id })
@@ -54,12 +59,11 @@ export function usePostList(entries: () => MapMessage[], options: Options): List
 
   async function cover(count: number) {
     const request = requests.next()
-    const all = entries()
     busy = true
     failure.value = undefined
     try {
-      while (position < Math.min(count, all.length)) {
-        await fetchBatch(all.slice(position, position + BATCH_SIZE))
+      while (position < Math.min(count, entries().length)) {
+        await fetchBatch(entries().slice(position, position + BATCH_SIZE))
         if (requests.isStale(request)) return
         position += BATCH_SIZE
       }
@@ -68,15 +72,19 @@ export function usePostList(entries: () => MapMessage[], options: Options): List
       failure.value = error
     }
     busy = false
-    covered.value = all.slice(0, position)
-    ended.value = position >= all.length
+    covered.value = entries().slice(0, position)
+    ended.value = position >= entries().length
     version.value++
   }
 
   watch(
     entries,
     (now, before) => {
-      if (now.length === before?.length && now.every(({ id }, index) => id === before[index]?.id)) return
+      if (now.length === before?.length && now.every(({ id }, index) => id === before[index]?.id)) {
+        const fetched = now.slice(0, position)
+        if (!busy) covered.value = fetched
+        return void fetchBatch(fetched.filter(isOutdated)).catch(logFailure('Posts not read again'))
+      }
       position = 0
       ended.value = false
       void cover(options.firstCount(now) + BATCH_SIZE)
