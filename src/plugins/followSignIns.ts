@@ -2,6 +2,7 @@ import type { Pinia } from 'pinia'
 import type { Router } from 'vue-router'
 import { forgetVisited } from '@/composables/forgetVisited'
 import { useAuthStore } from '@/store/auth'
+import { useComposeStore } from '@/store/compose'
 import { logFailure } from '@/utils/logFailure'
 import { savedOwner } from './savedOwner'
 import type { StoreSaver } from './saveStores'
@@ -38,6 +39,8 @@ export function followSignIns(pinia: Pinia, router: Router, saver: StoreSaver, s
     const now = auth.ownerId
     const isSamePerson = now && now === before
     if (!isSamePerson) saver.startAnew()
+    // A member's posts are theirs, whatever address a visitor has typed here before.
+    if (now && !before) useComposeStore(pinia).setEmail(null)
     // A sign-out leaves the device to whoever has signed in in another tab since.
     if (now || savedOwner.allows(before)) takeDevice()
   }
@@ -72,6 +75,9 @@ export function followSignIns(pinia: Pinia, router: Router, saver: StoreSaver, s
       saver.saveSilently()
     }
   })
+
+  // Safari may show a page again as it was left, and that page has heard of nothing since.
+  addEventListener('pageshow', ({ persisted }) => persisted && leaveToNext())
 
   // The last sign-in or sign-out counts, although the page may have closed before it was saved.
   if (savedOwner.allows(auth.ownerId)) savedOwner.set(auth.ownerId)

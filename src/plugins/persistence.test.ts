@@ -48,8 +48,8 @@ let written: Saved[]
 const save = (stores: Record<string, object>) =>
   (stored = Object.assign({}, ...Object.entries(stores).map(([id, state]) => textsOf(id, state))))
 
-/** Those of all tabs that hear of changes to local storage. */
-let listeners: ((event: Partial<StorageEvent>) => void)[]
+/** Those of all tabs that hear of changes to local storage, and of a page that is shown again. */
+let listeners: ((event: Partial<StorageEvent & PageTransitionEvent>) => void)[]
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -247,6 +247,17 @@ it('neither writes nor restores a sign-in that was ended elsewhere', async () =>
   await vi.advanceTimersByTimeAsync(1000)
   expect(written).toEqual([])
   expect((await start()).auth.user).toBeNull()
+})
+
+it('shows nothing of a person who has signed out since when the browser brings back an earlier page', async () => {
+  save({ auth: { user: signedIn } })
+  const { auth } = await start()
+  const showAgain = () => listeners.forEach((listener) => listener({ persisted: true }))
+  showAgain()
+  expect(auth.ownerId).toBe(1)
+  savedOwner.set(undefined)
+  showAgain()
+  expect(auth.ownerId).toBeUndefined()
 })
 
 it('keeps what a visitor has written when the former person signs out in another tab', async () => {
