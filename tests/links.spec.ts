@@ -77,11 +77,18 @@ for (const [way, tryAgain] of [
   })
 }
 
-test('whoever follows a link that has expired can log in at once', async ({ page }) => {
-  await page.goto('/chats?u=5&k=expired')
-  const login = page.getByRole('dialog', { name: "Let's get trovaning!" })
-  await expect(login.getByRole('heading', { name: 'Log in with your Trovana account' })).toBeVisible()
-})
+for (const [link, path, hint] of [
+  ['that has expired', '/browse?u=5&k=expired', ''],
+  ['to what is theirs', '/handover/1', ''],
+  ['that confirms a new address', '/settings/confirmmail/KEY', 'the email address that you used before'],
+] as const) {
+  test(`whoever follows a link ${link} can log in at once`, async ({ page }) => {
+    await page.goto(path)
+    const login = page.getByRole('dialog', { name: "Let's get trovaning!" })
+    await expect(login.getByRole('heading', { name: 'Log in with your Trovana account' })).toBeVisible()
+    await expect(login).toContainText(hint)
+  })
+}
 
 test('an account is removed by its owner, who is asked first, and by no link alone', async ({ page }) => {
   // Who can't sign in any more can still ask for a mail.

@@ -11,6 +11,10 @@ declare module 'vue-router' {
     fillsScreen?: boolean
     /** While nobody is signed in, the login dialog stays open over the page. The console always needs a sign-in. */
     needsLogin?: boolean
+    /** Whoever comes by a link has an account, so the login doesn't offer to register one first. */
+    forMembers?: boolean
+    /** What somebody should know who logs in there. */
+    loginHint?: string
   }
 }
 
