@@ -36,6 +36,8 @@ test('a note survives a tap beside its dialog and a refusal, and a double tap se
     ++sent === 1 ? route.fulfill({ json: { ret: 2, status: 'Permission denied' } }) : route.continue(),
   )
   await line.press('Enter')
+  await expect(dialog.getByLabel('Line 2', { exact: true })).toBeFocused()
+  await add.click()
   await expect(dialog.getByRole('alert')).toHaveText('Permission denied')
   await expect(line).toHaveValue('Collects late')
 

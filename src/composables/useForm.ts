@@ -45,6 +45,16 @@ export const useParentForm = () => inject(FORM, undefined)
 export const announceSent = (form?: Element | null) =>
   form?.dispatchEvent(new Event('sent', { bubbles: true }))
 
+/**
+ * Enter in a field sends a short form. In one with a longer text, people press it to go on, and what can't be undone is
+ * only done by its button.
+ */
+export function blockEnterInLongForm(event: KeyboardEvent) {
+  if (!(event.target instanceof HTMLInputElement)) return
+  const controls = [...(event.target.form?.elements ?? [])]
+  if (controls.some((control) => control.matches('textarea, .btn-danger'))) event.preventDefault()
+}
+
 function focusFirst(fields: Field[]) {
   // Fields register as they are mounted, which needn't be their order on the page.
   const [first] = fields

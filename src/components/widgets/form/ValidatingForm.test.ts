@@ -57,6 +57,21 @@ it('says nothing before it is submitted, then focuses the first invalid field on
   expect(await submit()).toBe(true)
 })
 
+it.each([
+  ['a short form', () => h('button', { class: 'btn btn-primary' }), true],
+  ['one with a longer text', () => h('textarea'), false],
+  ["one that does what can't be undone", () => h('button', { class: 'btn btn-danger' }), false],
+])('lets Enter in a field send %s: %s', (_, other, sends) => {
+  const form = mount(ValidatingForm, {
+    props: { action: vi.fn() },
+    slots: { default: () => [h('input'), other()] },
+    attachTo: document.body,
+  })
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  // Where this is not prevented, the browser submits the form.
+  expect(form.get('input').element.dispatchEvent(enter)).toBe(sends)
+})
+
 it('runs its action once however often it is submitted meanwhile', async () => {
   const action = vi.fn(() => new Promise((resolve) => setTimeout(resolve)))
   const { submit } = setUp(action, FILLED)
