@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { readAgain } from '@/api/connection'
 import { firstPageLoaded } from '@/api/firstPage'
 import { useMe } from '@/composables/useMe'
+import { useReadAgain } from '@/composables/useConnection'
 import { usePoll } from '@/composables/usePoll'
 import { useAuthStore } from '@/store/auth'
 import { useChatsStore } from '@/store/chats'
@@ -43,7 +44,8 @@ export function useConsoleData() {
     for (const id of changedRoles()) settled.add(id)
   }, PAUSE)
 
-  // Configurations are large and seldom change, so fetch them once per person, retrying until that succeeds.
+  // Configurations are large and seldom change, so fetch them once per person, retrying until that succeeds, and when
+  // somebody comes back to the app.
   let configuredFor: number | undefined
   const askForConfigs = usePoll(async () => {
     await firstPageLoaded()
@@ -52,14 +54,16 @@ export function useConsoleData() {
     await modconfigs.fetch()
     configuredFor = id
   }, PAUSE)
+  useReadAgain(() => {
+    configuredFor = undefined
+    return askForConfigs()
+  })
 
   // With another role, the lists on show have other entries, and there are other configurations to choose from.
   watch(
     () => me.value?.groups && moderated.value.map(({ id }) => id).join(),
     (_, before) => {
-      if (before === undefined) return
-      configuredFor = undefined
-      readAgain()
+      if (before !== undefined) readAgain()
     },
   )
   watch([myid, loggedIn], () => {

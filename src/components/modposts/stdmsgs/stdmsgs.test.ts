@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import type { ModConfig } from '@/records/modconfig'
-import { copyStdMsgs } from './stdmsgs'
+import type { ModConfig, StdMsg } from '@/records/modconfig'
+import { copyStdMsgs, lookOf, sendsAtOnce } from './stdmsgs'
 
 it.each([
   ['[12,7,12]', [12, 7, 9]],
@@ -12,4 +12,16 @@ it.each([
 ])('orders the standard messages by %s', (messageorder, expected) => {
   const config = { messageorder, stdmsgs: [{ id: 7 }, { id: 9 }, { id: 12 }] } as ModConfig
   expect(copyStdMsgs(config).map(({ id }) => id)).toEqual(expected)
+})
+
+it.each<[string, Partial<StdMsg>, boolean]>([
+  ['is as it was', {}, true],
+  ['does something else', { action: 'Reject' }, false],
+  ['has another name', { title: 'No thanks' }, false],
+  ['is to be edited first', { autosend: 0 }, false],
+])('sends a message at once if it %s: %j', (_, changes, expected) => {
+  const stdmsg = { title: 'Thank you', action: 'Approve', autosend: 1 } as StdMsg
+  const button = { label: stdmsg.title, autosend: true, ...lookOf(stdmsg) }
+  expect(sendsAtOnce({ ...stdmsg, ...changes }, button)).toBe(expected)
+  expect(sendsAtOnce({ ...stdmsg, ...changes }, { ...button, autosend: false })).toBe(false)
 })
