@@ -1,11 +1,12 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { Member } from '@/records/member'
 import { useMembersStore } from '@/store/members'
 import { useFakeApi } from '@/testing/stores'
+import { toasts } from '@/utils/toasts'
 import { useMembersPage } from './useMembersPage'
 
-it('shows a person once, and still after they have left one of several communities', async () => {
+it('shows a person once, and still after they have left one of several communities, and says so', async () => {
   const entry = (id: number, userid: number, groupid: number) => ({ id, userid, groupid }) as Member
   useFakeApi({
     memberships: {
@@ -24,6 +25,8 @@ it('shows a person once, and still after they have left one of several communiti
   expect(shown()).toEqual([1, 3])
   await useMembersStore().remove({ userid: 18, groupid: 1 })
   expect(shown()).toEqual([2, 3])
+  await nextTick()
+  expect(toasts.map(({ text }) => text)).toEqual(['This member is still on #2.'])
 })
 
 it.each([

@@ -1,8 +1,11 @@
-import { computed, reactive, toRefs } from 'vue'
+import { computed, reactive, toRefs, watch } from 'vue'
 import type { MemberListQuery } from '@/api/MembershipsAPI'
+import { useGroups } from '@/composables/useGroups'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Member } from '@/records/member'
 import { useMembersStore } from '@/store/members'
+import { nameOf } from '@/utils/members'
+import { showToast } from '@/utils/toasts'
 import { uniqueBy } from '@/utils/uniqueBy'
 
 type Filters = Omit<MemberListQuery, 'context' | 'limit' | 'summary'>
@@ -12,6 +15,7 @@ const MAX_SEARCHED = 1000
 /** A moderator's list of members, fetched a page at a time. */
 export function useMembersPage(filters: () => Filters, belongs?: (member: Member) => boolean) {
   const members = useMembersStore()
+  const { groupName } = useGroups()
 
   const wantedId = () => Number(filters().search)
   const isWanted = ({ userid }: Member) => userid === wantedId()
@@ -42,6 +46,16 @@ export function useMembersPage(filters: () => Filters, belongs?: (member: Member
     const wantedFirst = [...list.records].sort((a, b) => Number(isWanted(b)) - Number(isWanted(a)))
     // People have an entry for each of their communities. The next one shows when the first has left.
     return uniqueBy(wantedFirst, 'userid')
+  })
+
+  // It looks like the card that has left, with the same buttons.
+  watch(records, (now, before) => {
+    for (const { id, userid, groupid } of before) {
+      const next = now.find((entry) => entry.userid === userid)
+      if (!next?.groupid || next.id === id || !groupid || !members.howEnded({ userid, groupid })) continue
+      const text = `This member is still on ${groupName(next.groupid)}.`
+      showToast({ title: nameOf(next), text, variant: 'info', isNews: true })
+    }
   })
 
   return reactive({ ...toRefs(list), records })
