@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import type { Location } from '@/records/location'
 import type { NotificationSettings, UserSettings } from '@/records/user'
 import { useAccountStore } from '@/store/account'
+import { useComposeStore } from '@/store/compose'
 import { useIsochronesStore } from '@/store/isochrones'
 import { NOTIFIED_BY } from '@/utils/constants'
 import { logFailure } from '@/utils/logFailure'
@@ -13,6 +14,7 @@ import { useMe } from './useMe'
  */
 export function useSettings() {
   const account = useAccountStore()
+  const compose = useComposeStore()
   const isochrones = useIsochronesStore()
   const { me } = useMe()
   const settings = computed(() => me.value?.settings ?? {})
@@ -26,8 +28,11 @@ export function useSettings() {
     notifications: computed(() => ({ ...NOTIFIED_BY, ...me.value?.settings?.notifications })),
     saveSetting,
     async savePostcode(place: Location) {
-      if (place.id === settings.value.mylocation?.id) return
+      const before = settings.value.mylocation?.id
+      if (place.id === before) return
       await saveSetting('mylocation', place)
+      // Whoever has moved gives their next thing there.
+      if (before && compose.postcode?.id === before) compose.choosePostcode(place)
       // The server moves the travel-time area around it only when the areas are read.
       isochrones.fetch().catch(logFailure('Travel-time areas not refreshed'))
     },
