@@ -200,7 +200,7 @@ async function answer(
 }
 
 export async function handle(request: IncomingMessage, response: ServerResponse, next: () => void) {
-  const url = new URL(request.url!, `http://${request.headers.host}`)
+  const url = new URL(`http://${request.headers.host}${request.url}`)
   const file = files.find(({ prefix }) => url.pathname.startsWith(prefix))
   const page = file?.page(url.pathname.slice(file.prefix.length), { query: url.searchParams })
   if (page) {

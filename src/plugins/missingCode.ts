@@ -18,14 +18,15 @@ export function handleMissingCode(router: Router) {
 
   async function respond(error: Error) {
     const isStart = router.currentRoute.value === START_LOCATION
-    const here = location.pathname + location.search
+    // With its host, since a path that begins with two slashes would lead to another site.
+    const here = location.origin + location.pathname + location.search
     const isOffline = error instanceof MissingFile && !error.isGone
     // Back leads here.
     const answer = isOffline ? undefined : await askAgain(here)
     if (!answer || answer.status >= 500) return showOffline(isStart ? here : undefined)
 
     const page = wanted.get(error)
-    const address = page?.fullPath ?? here
+    const address = page ? location.origin + page.fullPath : here
     await askAgain(address)
     const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
     if (isStart && visit?.type !== 'reload') location.reload()

@@ -29,6 +29,7 @@ it('opens links apart from the app, and only real ones', () => {
 it.each([
   ['https://evil.test/good.test', 'www.good.test', 'evil.test'],
   ['https://evil.test', '<b>go</b>od&#x200b;.test', 'evil.test'],
+  ['https://evil.test', 'good&#x34f;.test', 'evil.test'],
   ['https://good.test@evil.test/', 'https://good.test@evil.test/', 'evil.test'],
   ['mailto:jo@evil.test?subject=good.test', 'jo.lee@good.test', 'evil.test'],
   ['https://shop.good.test/a.html', 'https://good.test/a.html', undefined],

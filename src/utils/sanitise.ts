@@ -34,7 +34,7 @@ function keepHarmlessStyles(element: HTMLElement) {
 const HOST = /(?<![\p{L}\d./=?&%+-])(?:https?:\/\/)?((?:[\p{L}\d-]+\.)+\p{L}{2,})/giu
 
 // What stands before the "@" of a mail address, and invisible characters, which could divide a name.
-const NO_HOST = /(?<![/\w.+-])[\w.+-]+@|\p{Cf}/gu
+const NO_HOST = /(?<![/\w.+-])[\w.+-]+@|[\p{Cf}\p{DI}]/gu
 
 /** The host that a link leads to, if the link's text names another. */
 function hiddenHost(link: HTMLAnchorElement): string | undefined {
