@@ -1,3 +1,4 @@
+import { chatMessages, rooms } from './chats'
 import { membershipOf, memberships } from './groups'
 import { Table } from './network'
 import { people, type Person } from './people'
@@ -44,6 +45,11 @@ export function joinAccounts(gone: Person, stays: Person) {
     else membership.userid = stays.id
   }
   for (const post of posts.where(({ fromuser }) => fromuser === gone.id)) post.fromuser = stays.id
+  for (const room of rooms.where(({ user1, user2 }) => user1 === gone.id || user2 === gone.id)) {
+    room[room.user1 === gone.id ? 'user1' : 'user2'] = stays.id
+    room.seen[stays.id] ??= room.seen[gone.id] ?? 0
+  }
+  for (const message of chatMessages.where(({ userid }) => userid === gone.id)) message.userid = stays.id
   for (const pair of relatedPairs.where(({ user1, user2 }) => user1 === gone.id || user2 === gone.id)) {
     relatedPairs.delete(pair.id)
   }

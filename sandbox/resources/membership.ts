@@ -197,6 +197,8 @@ function mail(call: Call) {
   mustModerate(call.me, groupid)
   const [subject, body] = [call.optionalText('subject'), call.optionalText('body')]
   sendModMail({ groupid, from: call.me.id, to, subject, body })
+  const stdmsgid = call.optionalNumber('stdmsgid')
+  note('User', 'Mailed', { userid: to, byuserid: call.me.id, groupid, stdmsgid, text: subject })
 }
 
 /** Support volunteers and administrators have a role of their own. */
