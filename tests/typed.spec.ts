@@ -242,19 +242,15 @@ test('pressing the entry of the page on show asks before it reloads what was typ
   await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
 })
 
-test("a reload asks about a visitor's post, which the device doesn't keep", async ({ page }) => {
+test("a reload asks nothing about a visitor's post, which the device keeps", async ({ page }) => {
   await page.goto('/give')
   await page.getByLabel('What is it?').fill('Kettle')
-  expect(await mayLeave(page)).toBe(false)
   await page.getByLabel('Please give a few details:').fill(TEXT)
+  await expectSaved(page, TEXT)
+  expect(await mayLeave(page)).toBe(true)
   await page.getByRole('button', { name: 'Next' }).click()
   await expect(page).toHaveURL('/give/whereami')
-  expect(await mayLeave(page)).toBe(false)
-  await followLink(page, '/myposts')
-  await page.getByRole('button', { name: 'Log in to continue' }).click()
-  await page.getByRole('button', { name: 'Already a trovanar? Log in' }).click()
-  await signInThroughDialog(page, 'member', '/myposts')
-  await expect.poll(() => mayLeave(page)).toBe(true)
+  expect(await mayLeave(page)).toBe(true)
 })
 
 test('a reload asks nothing about dates, nor about a post, which the device keeps', async ({ page }) => {

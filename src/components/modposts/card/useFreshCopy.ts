@@ -30,7 +30,11 @@ export function useFreshCopy(
 
   async function check() {
     const [seen, about, before] = [{ ...post() }, groupid(), changes]
-    await messages.keepFresh(seen.id, AGE_MS).catch(logFailure('A post was not read again'))
+    try {
+      await messages.keepFresh(seen.id, AGE_MS)
+    } catch (error) {
+      return logFailure('A post was not read again')(error)
+    }
     await nextTick()
     const now = messages.get(seen.id)
     const text = (!now && (await describeLoss(about))) || describeEvent(seen, now, about)
