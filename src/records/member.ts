@@ -1,8 +1,8 @@
 import type { Comment } from './comment'
 import type { Flag, Time } from './common'
-import type { Role } from './group'
+import type { MySettings, Role } from './group'
 import type { Outcome, PostCollection, PostType } from './post'
-import type { User } from './user'
+import type { User, UserSettings } from './user'
 
 /** Without one, somebody counts as moderated. */
 export type PostingStatus = 'MODERATED' | 'DEFAULT' | 'PROHIBITED'
@@ -115,6 +115,8 @@ export interface Member extends ModeratedUser, MembershipSettings {
   lastmoderated?: Time | null
   joincomment?: string | null
   role?: Role
+  /** Their own, and whether they are an active moderator of this community. */
+  settings?: UserSettings & Pick<MySettings, 'active'>
   heldby?: { id: number; displayname: string } | null
   banned?: Flag
   bandate?: Time | null

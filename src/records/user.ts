@@ -31,6 +31,7 @@ export interface NotificationSettings {
   app: boolean
 }
 
+/** Those that the app knows. The server may have others, which are sent back with them. */
 export interface UserSettings {
   mylocation?: Location | null
   simple?: boolean
@@ -49,7 +50,6 @@ export interface UserSettings {
   modcake?: Flag
   modcakenotes?: string | null
   lastaimsshow?: Time
-  [key: string]: unknown
 }
 
 export type Thumb = 'Up' | 'Down'
