@@ -83,7 +83,7 @@ export function useComposer() {
     let sentId: number | undefined
     outgoing.set(id, texts)
     await sendingText.run(async () => {
-      // The draft is gone if another person has signed in.
+      // Another tab may have sent the rest meanwhile, and emptied the draft.
       for (let [first] = texts; first && draft.value.startsWith(first); [first] = texts) {
         sentId = await send(id, { message: untwem(first) })
         draft.value = restOf(draft.value, first)
