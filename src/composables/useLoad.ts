@@ -2,7 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { isRefusal, SupersededError } from '@/api/errors'
 import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { logFailure } from '@/utils/logFailure'
-import { useReadAgain } from './useConnection'
+import { useReadAgain } from './useReadAgain'
 import { useMe } from './useMe'
 import { useShown } from './useShown'
 

@@ -14,7 +14,7 @@ import { connected } from '@/api/connection'
 import type { Context, Page } from '@/records/common'
 import { RequestCounter } from '@/store/helpers/RequestCounter'
 import { logFailure } from '@/utils/logFailure'
-import { useReadAgain } from './useConnection'
+import { useReadAgain } from './useReadAgain'
 import { useMe } from './useMe'
 import { useShown } from './useShown'
 

@@ -7,7 +7,7 @@ import { useChatsStore } from '@/store/chats'
 import { twem, untwem } from '@/utils/emoji'
 import { logFailure } from '@/utils/logFailure'
 import { useOpenChat } from '../pane/useChat'
-import { outgoing } from '../useOutgoingTexts'
+import { outgoing } from '../useOutgoingMessage'
 import { useSendMessage } from '../useSendMessage'
 
 /** A photo or an address. Each remembers whether its own last attempt may have arrived. */

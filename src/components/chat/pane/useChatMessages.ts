@@ -7,7 +7,7 @@ import { useChatMessagesStore } from '@/store/chatmessages'
 import { useChatsStore } from '@/store/chats'
 import { compareTimes } from '@/utils/compareTimes'
 import { logFailure } from '@/utils/logFailure'
-import { useOutgoingMessage } from '../useOutgoingTexts'
+import { useOutgoingMessage } from '../useOutgoingMessage'
 import { chatCollate } from './chatCollate'
 
 const PAGE_SIZE = 30

@@ -1,7 +1,7 @@
 import { computed, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isRefusal } from '@/api/errors'
 import type { MessageSearchQuery } from '@/api/MessageAPI'
-import { useReadAgain } from '@/composables/useConnection'
+import { useReadAgain } from '@/composables/useReadAgain'
 import { useMe } from '@/composables/useMe'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Page } from '@/records/common'
