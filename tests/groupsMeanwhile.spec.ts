@@ -51,36 +51,28 @@ for (const [server, sendsCounts] of [
   })
 }
 
-for (const [server, sendsCounts] of [
-  ['', true],
-  [', also if counts come only with the communities', false],
-] as const) {
-  test(`whoever becomes a moderator finds the work at once, and loses it with the role${server}`, async ({
-    page,
-  }) => {
-    const clock = await installClock(page)
-    if (!sendsCounts) await page.route('**/api/session?*', withoutGroupWork)
-    const setRole = (role: string) =>
-      actAs(page, 'moderator', 'PATCH', '/memberships', { userid: 6, groupid: 1, role })
-    await actAs(page, 'newcomer', 'PUT', '/memberships', { userid: 6, groupid: 1 })
-    await signIn(page, 'newcomer')
-    const beginner = page.getByText("You don't moderate a community yet")
-    await expect(beginner).toBeVisible()
+test('whoever becomes a moderator finds the work at once, and loses it with the role', async ({ page }) => {
+  const clock = await installClock(page)
+  const setRole = (role: string) =>
+    actAs(page, 'moderator', 'PATCH', '/memberships', { userid: 6, groupid: 1, role })
+  await actAs(page, 'newcomer', 'PUT', '/memberships', { userid: 6, groupid: 1 })
+  await signIn(page, 'newcomer')
+  const beginner = page.getByText("You don't moderate a community yet")
+  await expect(beginner).toBeVisible()
 
-    await setRole('Moderator')
-    await clock.skip(31_000)
-    await expect(beginner).toBeHidden()
-    await followLink(page, '/tendrix/messages/pending')
-    const approve = page.getByRole('button', { name: 'Approve' })
-    await expect(approve.first()).toBeVisible()
+  await setRole('Moderator')
+  await clock.skip(31_000)
+  await expect(beginner).toBeHidden()
+  await followLink(page, '/tendrix/messages/pending')
+  const approve = page.getByRole('button', { name: 'Approve' })
+  await expect(approve.first()).toBeVisible()
 
-    await setRole('Member')
-    await approve.first().hover()
-    await clock.skip(12_000)
-    await expect(approve).toHaveCount(0)
-    await expect(page.getByText(LOST_ROLE)).toBeVisible()
-  })
-}
+  await setRole('Member')
+  await approve.first().hover()
+  await clock.skip(12_000)
+  await expect(approve).toHaveCount(0)
+  await expect(page.getByText(LOST_ROLE)).toBeVisible()
+})
 
 test('whoever has lost their role is told so when they decide about a post', async ({ page }) => {
   await signIn(page, 'moderator', '/tendrix/messages/pending')

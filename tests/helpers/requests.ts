@@ -43,12 +43,12 @@ export function gate() {
 }
 
 /**
- * Takes steps while the app can't read posts, threads and hand-overs again. Else it might show what somebody changes in
- * the first step before the press that the last one makes.
+ * Takes steps while the app can't read posts, threads, hand-overs and counts again. Else it might show what somebody
+ * changes in the first step before the press that the last one makes.
  */
 export async function beforeRereading(page: Page, steps: () => Promise<unknown>) {
   const reads = gate()
-  await page.route(/\/api\/(messages?|newsfeed|tryst)\?/, reads.hold)
+  await page.route(/\/api\/(messages?|newsfeed|tryst|session)\?/, reads.hold)
   await steps()
   reads.open()
 }

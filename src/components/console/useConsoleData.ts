@@ -31,15 +31,11 @@ export function useConsoleData() {
     return [...mine, ...counted].filter((id) => differ(id) && !settled.has(id))
   }
 
-  /** Without counts for each community, only somebody's first role shows: there is work for them. */
-  const hasFirstWork = () =>
-    !auth.countedGroups && auth.hasOldGroupWork && !!auth.work.total && !moderated.value.length
-
   const askForWork = usePoll(async () => {
     await firstPageLoaded()
     if (!loggedIn.value) return
     await fetchMe(['work'], true)
-    if (!me.value?.groups || !(changedRoles().length || hasFirstWork())) return
+    if (!me.value?.groups || !changedRoles().length) return
     await fetchMe(['me', 'groups', 'work'], true)
     for (const id of changedRoles()) settled.add(id)
   }, PAUSE)
