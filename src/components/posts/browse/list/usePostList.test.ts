@@ -57,10 +57,14 @@ it('passes over one post that fails, but reports it when all do', async () => {
   expect(ids()).toEqual([1, 3, 4, 5, 6, 7])
 })
 
-it('reads a post again that was promised meanwhile, also when the map reports the same ones', async () => {
-  const { entries, fetch } = await open()
+it('reads again what is promised or was taken, also when the map reports the same posts', async () => {
+  const { entries, fetch } = await open(async (query) => ({ ...postOf(query), promised: query.id === 1 }))
   fetch.mockClear()
-  entries.value = entries.value.map((entry) => ({ ...entry, promised: entry.id === 2 }))
+  entries.value = entries.value.map((entry) => ({
+    ...entry,
+    promised: entry.id === 2,
+    successful: entry.id === 3,
+  }))
   await flushPromises()
-  expect(fetch.mock.calls.map(([{ id }]) => id)).toEqual([2])
+  expect(fetch.mock.calls.map(([{ id }]) => id)).toEqual([1, 2, 3])
 })

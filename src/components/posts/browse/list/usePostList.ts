@@ -34,10 +34,14 @@ export function usePostList(entries: () => MapMessage[], options: Options): List
   let position = 0
   let busy = false
 
-  /** The console may have cached the post while it was pending, and it may have been promised or taken since. */
+  /**
+   * The console may have cached the post while it was pending, and it may have been taken since, or put up again. To whom
+   * a thing is promised, only the post itself says.
+   */
   function isOutdated({ id, successful, promised }: MapMessage) {
     const cached = messages.get(id)
-    return cached && !(isLive(cached) && !cached.successful === !successful && !cached.promised === !promised)
+    if (!cached) return false
+    return !isLive(cached) || !cached.successful !== !successful || !!(cached.promised || promised)
   }
 
   async function fetchPost(entry: MapMessage) {
