@@ -1,7 +1,8 @@
-import { computed, reactive, toRefs, watch } from 'vue'
+import { computed, reactive, toRefs } from 'vue'
 import type { MemberListQuery } from '@/api/MembershipsAPI'
 import { useGroups } from '@/composables/useGroups'
 import { usePagedList } from '@/composables/usePagedList'
+import { useShown } from '@/composables/useShown'
 import type { Member } from '@/records/member'
 import { useMembersStore } from '@/store/members'
 import { nameOf } from '@/utils/members'
@@ -16,6 +17,7 @@ const MAX_SEARCHED = 1000
 export function useMembersPage(filters: () => Filters, belongs?: (member: Member) => boolean) {
   const members = useMembersStore()
   const { groupName } = useGroups()
+  const shown = useShown()
 
   const wantedId = () => Number(filters().search)
   const isWanted = ({ userid }: Member) => userid === wantedId()
@@ -48,14 +50,15 @@ export function useMembersPage(filters: () => Filters, belongs?: (member: Member
     return uniqueBy(wantedFirst, 'userid')
   })
 
-  // It looks like the card that has left, with the same buttons.
-  watch(records, (now, before) => {
-    for (const { id, userid, groupid } of before) {
-      const next = now.find((entry) => entry.userid === userid)
-      if (!next?.groupid || next.id === id || !groupid || !members.howEnded({ userid, groupid })) continue
+  // The next card looks like the one that has left, with the same buttons.
+  members.$onAction(({ name, args, after }) => {
+    if (name !== 'end' || !shown.value) return
+    after(() => {
+      const next = records.value.find(({ userid }) => userid === args[0].userid)
+      if (!next?.groupid) return
       const text = `This member is still on ${groupName(next.groupid)}.`
       showToast({ title: nameOf(next), text, variant: 'info', isNews: true })
-    }
+    })
   })
 
   return reactive({ ...toRefs(list), records })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ModConfig, StdMsg } from '@/records/modconfig'
-import { copyStdMsgs, lookOf, sendsAtOnce } from './stdmsgs'
+import { copyStdMsgs, sendsAtOnce } from './stdmsgs'
 
 it.each([
   ['[12,7,12]', [12, 7, 9]],
@@ -15,13 +15,11 @@ it.each([
 })
 
 it.each<[string, Partial<StdMsg>, boolean]>([
-  ['is as it was', {}, true],
-  ['does something else', { action: 'Reject' }, false],
+  ['is as it was', { body: 'Thanks!' }, true],
+  ['does something else', { action: 'Delete Approved Member' }, false],
   ['has another name', { title: 'No thanks' }, false],
   ['is to be edited first', { autosend: 0 }, false],
 ])('sends a message at once if it %s: %j', (_, changes, expected) => {
-  const stdmsg = { title: 'Thank you', action: 'Approve', autosend: 1 } as StdMsg
-  const button = { label: stdmsg.title, autosend: true, ...lookOf(stdmsg) }
-  expect(sendsAtOnce({ ...stdmsg, ...changes }, button)).toBe(expected)
-  expect(sendsAtOnce({ ...stdmsg, ...changes }, { ...button, autosend: false })).toBe(false)
+  const shown = { title: 'Thank you', action: 'Delete Approved Message', autosend: 1 } as StdMsg
+  expect(sendsAtOnce({ ...shown, ...changes }, shown)).toBe(expected)
 })

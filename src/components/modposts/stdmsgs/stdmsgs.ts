@@ -17,18 +17,12 @@ const LOOKS: Record<string, { icon: IconName; variant: Variant }> = {
 }
 
 /** How the button of a standard message looks. */
-export const lookOf = ({ action }: Partial<StdMsg>) =>
+export const lookOf = ({ action }: Pick<StdMsg, 'action'>) =>
   LOOKS[action ?? ''] ?? { icon: 'check' as const, variant: 'white' as const }
 
 /** Whether a press may send a message at once: only if it is still what its button says. */
-export const sendsAtOnce = (
-  stdmsg: Partial<StdMsg>,
-  button: { autosend?: boolean; label: string; icon: IconName },
-) =>
-  !!button.autosend &&
-  !!stdmsg.autosend &&
-  stdmsg.title === button.label &&
-  lookOf(stdmsg).icon === button.icon
+export const sendsAtOnce = (stdmsg: StdMsg, shown: StdMsg) =>
+  !!stdmsg.autosend && stdmsg.title === shown.title && stdmsg.action === shown.action
 
 function orderOf({ messageorder }: ModConfig): number[] {
   try {
