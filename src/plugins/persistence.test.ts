@@ -249,15 +249,20 @@ it('neither writes nor restores a sign-in that was ended elsewhere', async () =>
   expect((await start()).auth.user).toBeNull()
 })
 
-it('shows nothing of a person who has signed out since when the browser brings back an earlier page', async () => {
+it('shows whoever is signed in by now when the browser brings back an earlier page', async () => {
   save({ auth: { user: signedIn } })
   const { auth } = await start()
-  const showAgain = () => listeners.forEach((listener) => listener({ persisted: true }))
-  showAgain()
-  expect(auth.ownerId).toBe(1)
+  async function showAgain() {
+    listeners.forEach((listener) => listener({ persisted: true }))
+    await vi.advanceTimersByTimeAsync(0)
+    return auth.ownerId
+  }
+  expect(await showAgain()).toBe(1)
   savedOwner.set(undefined)
-  showAgain()
-  expect(auth.ownerId).toBeUndefined()
+  expect(await showAgain()).toBeUndefined()
+  savedOwner.set(2)
+  save({ auth: { user: { id: 2, displayname: 'Bo', persistent: { id: 2 } } } })
+  expect(await showAgain()).toBe(2)
 })
 
 it('keeps what a visitor has written when the former person signs out in another tab', async () => {

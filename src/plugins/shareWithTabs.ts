@@ -39,7 +39,7 @@ export function shareWithTabs(pinia: Pinia, saver: StoreSaver, storage: DeviceSt
     tabs.postMessage(message)
   })
 
-  tabs.onmessage = ({ data: { owner, changes } }: MessageEvent<TabMessage>) => {
+  function goOnWith({ owner, changes }: TabMessage) {
     if (!savedOwner.is(owner)) return
     if (owner !== auth.ownerId) {
       const isSignIn = !!changes['auth/user/id']
@@ -55,4 +55,11 @@ export function shareWithTabs(pinia: Pinia, saver: StoreSaver, storage: DeviceSt
     const { placeSeen } = compose
     saver.takeIn(pickTexts(changes, (place) => SHARED.test(place) && !(placeSeen && PLACE.test(place))))
   }
+  tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => goOnWith(data)
+
+  // Safari may show a page again as it was left, and that page has missed what was saved since.
+  addEventListener('pageshow', async ({ persisted }) => {
+    const changes = persisted && (await storage.read())
+    if (changes) goOnWith({ owner: Number(changes['auth/user/id']) || undefined, changes })
+  })
 }
