@@ -38,7 +38,7 @@ test('without a connection a dialog and a decision ask whether one is online', a
   await signIn(page, 'moderator', QUEUE)
   const post = page.locator('#post-101')
   const reject = post.getByRole('button', { name: 'Reject' })
-  await expect(reject).toBeEnabled()
+  await reject.click({ trial: true })
   await context.setOffline(true)
   await reject.click()
   await expect(page.getByText(OFFLINE)).toBeVisible()

@@ -60,7 +60,7 @@ for (const [name, answer] of Object.entries(ANSWERS)) {
     test('a dialog that has not been opened yet offers to load the new version', async ({ page }) => {
       await signIn(page, 'moderator', QUEUE)
       const reject = page.locator('#post-101').getByRole('button', { name: 'Reject' })
-      await expect(reject).toBeEnabled()
+      await reject.click({ trial: true })
       await replaceBuild(page, answer)
       await reject.click()
       await expect(page.getByText(OFFER)).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, type Locator, type Page, type Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 
 /** Answers a request as a server that has crashed. */
 export const crash = (route: Route) => route.fulfill({ status: 500, body: 'Oops' })
@@ -21,8 +21,9 @@ export async function endSession(page: Page) {
  * and the login would cover the button.
  */
 export async function pressAsSessionEnds(page: Page, button: Locator) {
-  // A trial click would do as well, but on a busy machine it sometimes reaches the page.
-  await expect(button).toBeEnabled()
+  // The first route takes Chromium a moment, in which a request would still get past it.
+  await page.route('**/api/**', (route) => route.fallback())
+  await button.click({ trial: true })
   await button.hover()
   await page.mouse.down()
   await endSession(page)
